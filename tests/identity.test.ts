@@ -58,7 +58,7 @@ test('a newcomer tells about themselves; a reload forgets nothing', async () => 
   await phone.tap('下一步')
   await phone.sees('请选择出生日期')
   await phone.tap('女')
-  await page.locator('.pick-entry').first().tap()
+  await page.locator('.pick-field').first().tap()
   await phone.tap('确定')
   await phone.sees('2000-01-01')
   await phone.reload()

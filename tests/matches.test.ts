@@ -61,7 +61,7 @@ test('from the home page into a match: the card is filled in once, and one order
   const buffer = await page.screenshot()
   await (await chooser).setFiles({ name: 'report.png', mimeType: 'image/png', buffer })
   // Waits until all lines of the form are complete, and the picture is uploaded.
-  await page.locator('.form-bib .done').nth(14).waitFor()
+  await page.locator('.form-progress .done').nth(14).waitFor()
   await phone.reload()
   await button('提交').tap()
 

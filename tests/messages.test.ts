@@ -91,7 +91,7 @@ test('somebody begins a second answer while the first is on its way, and both ar
   await phone.tap('回复评论')
   await answer.fill('早就醒了')
   // A tap beside the input closes it, but the text is kept.
-  await page.locator('.echoes .avatar').first().tap()
+  await page.locator('.interactions .avatar').first().tap()
   await answer.waitFor({ state: 'hidden' })
   await phone.tap('回复评论')
   await answer.press('Enter')

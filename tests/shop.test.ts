@@ -91,7 +91,7 @@ test('a shop is found through what it shows: followed there, asked once though t
   expect(await page.getByText('室外能打吗').count()).toBe(1)
   await phone.tap('关闭')
 
-  await page.locator('[data-page$=details] .find-goods button').first().tap()
+  await page.locator('[data-page$=details] .shop-post-goods button').first().tap()
   await page.getByRole('heading', { name: '六号比赛篮球' }).waitFor()
   await phone.tap('收藏')
   await phone.sees('取消收藏')

@@ -40,7 +40,7 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
   const atSeven = page.getByRole('button', { name: /19:00-20:00 .*可预定/ })
   // Courts that were chosen for one day must not be booked for another day.
   await atSeven.first().tap()
-  await page.locator('.field-booking .day-strip button').nth(1).tap()
+  await page.locator('.court-booking .day-strip button').nth(1).tap()
   await phone.tap('确定')
   await phone.misses('提交订单')
   const field = parseInt((await atSeven.first().getAttribute('aria-label'))!)
