@@ -17,7 +17,7 @@ interface Screen {
   path: string
   person?: Person
   /** Whether the page uses the camera. The camera shows a video, which needs the real clock. */
-  films?: boolean
+  showsVideo?: boolean
   use?(phone: Phone, page: Page): Promise<unknown>
 }
 
@@ -46,7 +46,7 @@ const screens: Screen[] = [
   },
   {
     path: '/pages/PoseAICode/shoulderKnee3-0?type=0&model=1',
-    films: true,
+    showsVideo: true,
     use: (_, page) => page.locator('footer .big', { hasText: /^6$/ }).waitFor(),
   },
   {
@@ -85,7 +85,7 @@ const browser = await chromium.launch({
   ],
 })
 
-async function shoot({ path, person = people[0]!, films, use }: Screen) {
+async function shoot({ path, person = people[0]!, showsVideo, use }: Screen) {
   const local = Object.entries(await sessionOf(server.address, person))
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
@@ -102,12 +102,12 @@ async function shoot({ path, person = people[0]!, films, use }: Screen) {
   })
   context.setDefaultTimeout(120_000)
   await context.addInitScript(prepare)
-  if (!films) await context.clock.install()
+  if (!showsVideo) await context.clock.install()
   const page = await context.newPage()
   await page.goto(`${server.address}/#${path}`)
   const phone = phoneOf(page, context)
   await use?.(phone, page)
-  if (!films) {
+  if (!showsVideo) {
     await phone.wait(5)
     // Pictures load by the real clock, not by the one that the test sets.
     await page.waitForTimeout(5000)

@@ -16,8 +16,8 @@ export class CameraFailure extends Error {
 export interface Camera {
   /** Takes a photo, which is never mirrored, and returns its path. */
   photo(): Promise<string>
-  /** Starts filming. Returns the function that ends it, which returns the path of the video. */
-  film(): () => Promise<string>
+  /** Starts to record a video. Returns the function that ends it, which returns the path of the video. */
+  record(): () => Promise<string>
   /** Whether this app still has the camera: another app may have taken it. */
   isOurs(): boolean
   close(): void
@@ -53,7 +53,7 @@ export async function openCamera(
       canvas.pen.drawImage(view, 0, 0)
       return storeFile(await canvas.toFile('image/jpeg', 0.9), 'photo.jpg')
     },
-    film: () => recordStream(stream, 'film'),
+    record: () => recordStream(stream, 'film'),
     isOurs: () => stream.getVideoTracks().every(({ readyState, muted }) => readyState === 'live' && !muted),
     close,
   }

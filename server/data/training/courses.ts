@@ -8,7 +8,7 @@ export interface Course {
   minutes: number
   photo: string
   /** Name of the video. */
-  film: string
+  video: string
   often: string
   equipment: string
   wear: string
@@ -21,7 +21,7 @@ export const courseCategories = ['热身', '力量', '拉伸']
 
 const { qing, yuan, yue, lu, ke, mu, he } = sampleUsers
 const course = (id: number, category: string, title: string, minutes: number, photo: string, video: string) => ({
-  ...{ id, category, title, minutes, photo, film: video },
+  ...{ id, category, title, minutes, photo, video },
   often: '每周三次，隔天练',
   equipment: '不需要器材',
   wear: '运动鞋、一块瑜伽垫',

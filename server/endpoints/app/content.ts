@@ -2,13 +2,13 @@ import { endpoints, open, paged, photo, refuse } from '../../api'
 import { agreements, news, questions, videoCategories, videos } from '../../data/content'
 import { dateText, inDays, seconds } from '../../data/dates'
 
-const videoRecords = videos.map(({ id, title, photo: name, film, watched, category, content }) => ({
+const videoRecords = videos.map(({ id, title, photo: name, video, watched, category, content }) => ({
   id,
   cid: category,
   title,
   content,
   cover_pathimage: photo(name),
-  video_pathimage: `/uploads/${film}.mp4`,
+  video_pathimage: `/uploads/${video}.mp4`,
   watch_number: watched,
   createtime: seconds(inDays(-id, '9:00')),
 }))

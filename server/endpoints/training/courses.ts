@@ -21,7 +21,7 @@ export default endpoints({
     return {
       ...rowOf(course),
       mycollections: course.fans.has(user.id),
-      video_url: `/uploads/exercises/${course.film}.mp4`,
+      video_url: `/uploads/exercises/${course.video}.mp4`,
       tag1: course.often,
       tag2: course.equipment,
       tag3: course.wear,

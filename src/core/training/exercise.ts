@@ -33,7 +33,7 @@ export interface AiTaskLaunch {
 }
 
 /** Whether the app can film this exercise. The video then shows the number of repetitions, too. */
-export const canRecordVideo = (path?: string) => path === 'jump6'
+export const canRecordVideo = (exercise?: string) => exercise === 'jump6'
 
 /** Looks up the id of an exercise by the name of its page. The launch page needs this id. */
 export async function exerciseIdOf(path: string) {

@@ -10,13 +10,13 @@ const SLOW_UPLOAD_MS = 10_000
  * Photos and one video that go with a report on a race day. `<EvidenceField>` shows them. The report doesn't wait until
  * all of them are uploaded.
  */
-export function useEvidence({ films = true } = {}) {
+export function useEvidence({ allowsVideo = true } = {}) {
   // When the form of a refused report is opened again, some of its files may not have been uploaded yet.
   const draft = useDraft({ files: [] as ReportFile[] }, 'evidence')
   const isKept = (file: ReportFile): file is ReportFile & UploadedFile => !!file.url
   const start = draft.files.filter(isKept).map(({ kind, url }) => ({ kind, url }))
   const unsent = draft.files.filter(file => !isKept(file))
-  const uploads = useUpload({ to: 'race', video: films ? 'beside' : undefined, start })
+  const uploads = useUpload({ to: 'race', video: allowsVideo ? 'beside' : undefined, start })
   for (const { kind, path } of unsent) void uploads.take(kind, [path])
   watch(
     () => uploads.files.map(({ kind, path, stored }) => ({ kind, path, url: stored?.url })),

@@ -17,5 +17,5 @@ const VIDEO_EXTENSIONS = ['avi', 'rmvb', 'rm', 'asf', 'divx', 'mpg', 'mpeg', 'mp
 /** Returns whether a file is a picture or a video, by its extension. Many cameras write extensions in capitals. */
 export function kindOf(extension: string) {
   const known = extension.toLowerCase()
-  return PICTURE_EXTENSIONS.includes(known) ? 'picture' : VIDEO_EXTENSIONS.includes(known) ? 'film' : undefined
+  return PICTURE_EXTENSIONS.includes(known) ? 'picture' : VIDEO_EXTENSIONS.includes(known) ? 'video' : undefined
 }
