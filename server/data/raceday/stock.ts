@@ -59,18 +59,18 @@ export const stockMovements: StockMovement[] = []
 
 export const materialOf = (id = '') => materials.find(material => material.id === id) ?? refuse('物资码无效')
 
-const isOf = (person: number) => (booking: StockMovement) => booking.person === person && !booking.isBound
+const isOf = (person: number) => (movement: StockMovement) => movement.person === person && !movement.isBound
 
 /** A person's stock movements, the newest first. Those that can't be undone are left out. */
 export const stockMovementsOf = (person: number, direction: StockMovement['direction']) =>
   stockMovements
     .filter(isOf(person))
-    .filter(booking => booking.direction === direction)
+    .filter(movement => movement.direction === direction)
     .reverse()
 
 let lastId = 0
 
-/** Books goods into the warehouse, or out of it. */
+/** Records goods that enter or leave the warehouse, and updates the stock. */
 export function moveStock(
   person: number,
   {
@@ -85,14 +85,14 @@ export function moveStock(
   if (!Number.isInteger(count) || count <= 0) refuse('请输入正确的数量')
   if (direction === 'out' && count > material.left) refuse(`库存不足，还剩${material.left}${material.unit}`)
   material.left += direction === 'in' ? count : -count
-  const booking = { id: ++lastId, material, person, direction, count, remarks, time, isBound }
-  stockMovements.push(booking)
-  return booking
+  const movement = { id: ++lastId, material, person, direction, count, remarks, time, isBound }
+  stockMovements.push(movement)
+  return movement
 }
 
 /** Removes a stock movement, and corrects the stock. */
 export function undoStockMovement(person: number, id: number) {
-  const at = stockMovements.findIndex(booking => booking.id === id && isOf(person)(booking))
+  const at = stockMovements.findIndex(movement => movement.id === id && isOf(person)(movement))
   if (at < 0) refuse('记录不存在')
   const { material, direction, count } = stockMovements[at]!
   if (direction === 'in' && count > material.left) refuse('这批物资已经用掉，不能删除')

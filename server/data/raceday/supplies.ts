@@ -70,7 +70,7 @@ function rowOf<Row extends { id: number; supply: Supply }>(rows: Row[], person: 
 }
 export const keepsGoods = (person: number, event: CityEvent) => dutyAt(person, event.id).class === 'goods'
 
-function countIn(text: string) {
+function parseCount(text: string) {
   const count = Number(text)
   return text && Number.isInteger(count) && count > 0 ? count : refuse('请输入正确的数量')
 }
@@ -84,7 +84,7 @@ interface Wanted {
 }
 
 export function use({ supply, count: text, person, remarks = '', time = new Date() }: Wanted) {
-  const count = countIn(text)
+  const count = parseCount(text)
   if (count > supply.left) refuse(`${supply.site.title}只剩${supply.left}${supply.material.unit}`)
   supply.left -= count
   uses.push({ id: nextId(uses), supply, person, count, remarks, time, isRevoked: false })
@@ -101,11 +101,11 @@ export function revokeUse(person: number, id: number) {
 }
 
 export const order = ({ supply, count, person, remarks = '', time = new Date() }: Wanted) =>
-  void orders.push({ id: nextId(orders), supply, person, count: countIn(count), remarks, time, state: 'asked' })
+  void orders.push({ id: nextId(orders), supply, person, count: parseCount(count), remarks, time, state: 'asked' })
 
 /** Person id for stock movements that the warehouse records by itself. No person has this id. */
 const WAREHOUSE_PERSON_ID = 0
-const bookForWarehouse = ({ supply, count }: Order, direction: StockMovement['direction']) =>
+const moveWarehouseStock = ({ supply, count }: Order, direction: StockMovement['direction']) =>
   moveStock(WAREHOUSE_PERSON_ID, {
     material: supply.material,
     direction,
@@ -118,7 +118,7 @@ const bookForWarehouse = ({ supply, count }: Order, direction: StockMovement['di
 function decide(order: Order) {
   if (order.state !== 'asked' || minutesAfter(order.time, 1) > new Date()) return
   const isEnough = order.supply.material.left >= order.count
-  if (isEnough) bookForWarehouse(order, 'out')
+  if (isEnough) moveWarehouseStock(order, 'out')
   order.state = isEnough ? 'granted' : 'refused'
 }
 
@@ -135,7 +135,7 @@ export function receive(person: number, id: number, isTaken: boolean) {
   decide(order)
   if (order.state !== 'granted') refuse('这批物资已经处理过了')
   if (isTaken) order.supply.left += order.count
-  else bookForWarehouse(order, 'in')
+  else moveWarehouseStock(order, 'in')
   order.state = isTaken ? 'received' : 'returned'
 }
 

@@ -20,7 +20,7 @@ const materialRecord = ({ category, title, specs, unit }: Material) => ({
   unit,
 })
 
-const bookingRecord = ({ id, material, count, time }: StockMovement) => {
+const movementRecord = ({ id, material, count, time }: StockMovement) => {
   const { title: material_name, ...known } = materialRecord(material)
   return { id, ...known, material_name, number: count, createtime: timeText(time) }
 }
@@ -49,7 +49,7 @@ export default endpoints({
     return say(direction === 'in' ? '入库成功' : '出库成功')
   },
   'GET /addons/match/material_stock/materialStockList': ({ user, fields }) => ({
-    rows: stockMovementsOf(user.id, directionOf(fields.type)).map(bookingRecord),
+    rows: stockMovementsOf(user.id, directionOf(fields.type)).map(movementRecord),
   }),
   'GET /addons/match/material_stock/materialStockDel': ({ user, fields }) => {
     undoStockMovement(user.id, Number(fields.id))

@@ -68,10 +68,10 @@ export const readers = {
 export const showReply = async (send: () => Promise<Reply>) => toast((await send().finally(busy())).msg)
 
 /**
- * Books something for a runner. If the reply gets lost, tells staff to do it again: the servers refuse to book anything
- * twice.
+ * Records that staff have served a runner, for example with a race kit. If the reply gets lost, tells staff to do it
+ * again: the servers refuse to record anything twice.
  */
-export async function bookOnce(send: () => Promise<Reply>) {
+export async function recordOnce(send: () => Promise<Reply>) {
   try {
     await showReply(send)
   } catch (error) {
