@@ -19,7 +19,7 @@ export const FITNESS_BODY_KEY = 'snapinfo'
 export const GOAL_COUNT_KEY = 'modelGoalNum'
 /** Minutes and seconds of a training in front of the camera. Hosted web pages send them under the same name. */
 export const GOAL_TIME_KEY = 'modelGoalTime'
-export const MARATHON_WAY_KEY = 'marathonWay'
+export const MARATHON_MEASURED_KEY = 'marathonWay'
 /** The id of the race whose notices the user doesn't want any more; true if they want none at all. */
 export const UNWANTED_NOTICE_KEY = 'modelTip'
 /** The race that the runner's desk has shown last. */

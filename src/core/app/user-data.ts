@@ -8,7 +8,13 @@ import { isRecord } from '../api/records'
 import { forgetRun, storedRuns } from '../runs/stored'
 import { SESSION_KEY, session } from '../session/session'
 import { cartKeys } from '../shop/cart'
-import { DUTY_WATCH_KEY, FITNESS_BODY_KEY, FITNESS_TEST_KEY, MARATHON_WAY_KEY, SWITCHES_KEY } from '../storage-keys'
+import {
+  DUTY_WATCH_KEY,
+  FITNESS_BODY_KEY,
+  FITNESS_TEST_KEY,
+  MARATHON_MEASURED_KEY,
+  SWITCHES_KEY,
+} from '../storage-keys'
 import { unsentKeys } from './unsent'
 
 /** Holds the id of the user whose data is stored on this phone. */
@@ -96,7 +102,7 @@ export function clearUserData() {
 
 /** Whether a storage key is that of data about a race, a fitness test or a duty that isn't over yet. */
 const isUnderWay = (key: string) =>
-  / \d+\/\d+$/.test(key) || [MARATHON_WAY_KEY, FITNESS_TEST_KEY, FITNESS_BODY_KEY, DUTY_WATCH_KEY].includes(key)
+  / \d+\/\d+$/.test(key) || [MARATHON_MEASURED_KEY, FITNESS_TEST_KEY, FITNESS_BODY_KEY, DUTY_WATCH_KEY].includes(key)
 
 /**
  * Clears the cache. Keeps what the servers don't have: carts, unsent messages, settings, and the state of a race,

@@ -19,11 +19,11 @@ type Spot = Pick<Position['coords'], 'latitude' | 'longitude'>
 /**
  * For users far from the sample city: where they began to move, and the place in the sample city that stands for it.
  */
-interface Way {
+interface Relocation {
   from: Spot
   to: Spot
 }
-const WAY_KEY = 'sampleWay'
+const RELOCATION_KEY = 'sampleWay'
 
 /**
  * Slowest speed (m/s) that counts as real movement. Laptops report no speed at all, however far their position jumps.
@@ -59,7 +59,7 @@ export function simulateRunner() {
   watch(isSample, isUsed => writeStorage(IS_SAMPLE_KEY, isUsed))
   lendSteps()
   let isReal = Date.now() - (readStorage<number>(POSITIONED_KEY) ?? 0) < KEEPS_OWN_POSITION_MS
-  let way = (isReal && readStorage<Way>(WAY_KEY)) || undefined
+  let relocation = (isReal && readStorage<Relocation>(RELOCATION_KEY)) || undefined
   /** Last position of the sample runner. */
   let spot: Spot = homeCentre
 
@@ -69,11 +69,11 @@ export function simulateRunner() {
     if (isNear(coords, homeCentre)) return position
     if (!isReal && (coords.speed ?? 0) < WALKING_SPEED) return undefined
     // A user who is suddenly in another city hasn't run there. From now on, their movement is measured from that place.
-    if (!isReal || !way || !isNear(coords, way.from)) {
-      way = { from: coords, to: spot }
-      writeStorage(WAY_KEY, way)
+    if (!isReal || !relocation || !isNear(coords, relocation.from)) {
+      relocation = { from: coords, to: spot }
+      writeStorage(RELOCATION_KEY, relocation)
     }
-    const { from, to } = way
+    const { from, to } = relocation
     const north = coords.latitude - from.latitude
     const east = (coords.longitude - from.longitude) * squeeze(from)
     const place = { latitude: to.latitude + north, longitude: to.longitude + east / squeeze(to) }

@@ -6,7 +6,7 @@ import { clearStorage } from '@/platform/storage'
 import { addon } from '../api/addon'
 import { Refusal, SignInNeeded } from '../api/failures'
 import { refusedReports, waitingReports } from './field-report-store'
-import { locateHelpCall, sendReport, sendReports } from './field-reports'
+import { updateHelpCallPlace, sendReport, sendReports } from './field-reports'
 import { startSession, expireSession } from '../session/session'
 import { uploadTo } from '../content/uploads'
 
@@ -188,11 +188,11 @@ test('a call moves to where the phone is found later, whether it has gone out or
   const found = { match_id: 6, lng: 122.9, lat: 31.3, address: '' }
   help.mockRejectedValueOnce(lost)
   await sendReport('sos', call)
-  await locateHelpCall(found, Date.now())
+  await updateHelpCallPlace(found, Date.now())
   expect(help).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(11_000)
   expect(help).toHaveBeenLastCalledWith(found)
-  await locateHelpCall({ ...found, lng: 122.8 }, Date.now())
+  await updateHelpCallPlace({ ...found, lng: 122.8 }, Date.now())
   expect(help).toHaveBeenLastCalledWith({ ...found, lng: 122.8 })
 })
 

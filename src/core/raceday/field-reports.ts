@@ -36,9 +36,9 @@ import { newest, parseList, parseRecord } from '../api/records'
 import { session, signedIn } from '../session/session'
 import { uploadTo, type FileKind } from '../content/uploads'
 
-interface Way {
+interface ReportSender {
   /** Name of the field that takes the URL of the report's video. */
-  film?: string
+  videoField?: string
   send(fields: Fields): Promise<Reply>
   /**
    * Returns the id of the latest report with the same content that the servers have. Without this function, a report
@@ -76,16 +76,16 @@ async function isRaceOver({ match_id }: Fields) {
 }
 
 /** How each kind of report is sent, the most urgent kind first. */
-const ways = {
+const senders = {
   sos: { urgent: 'address', send: fields => addon.SOS.reply(fields), isOver: isRaceOver },
-  emergency: { film: 'video', urgent: 'event_content', send: fields => addon.emergencyAdd.reply(fields) },
+  emergency: { videoField: 'video', urgent: 'event_content', send: fields => addon.emergencyAdd.reply(fields) },
   violation: {
-    film: 'videos',
+    videoField: 'videos',
     send: fields => addon.playerReport.reply(fields),
     find: findSentReportId,
   },
-} satisfies Record<Kind, Way>
-const wayOf = ({ kind }: Report): Way => ways[kind]
+} satisfies Record<Kind, ReportSender>
+const senderOf = ({ kind }: Report): ReportSender => senders[kind]
 
 /** How long the user waits until a report is sent. After that, it is sent in the background. */
 const MAX_WAIT_MS = 10_000
@@ -98,7 +98,7 @@ const maxWait = () => new Promise<undefined>(done => setTimeout(done, MAX_WAIT_M
  */
 export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
   const report: Report = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
-  const goesOn = !!wayOf(report).isOver
+  const goesOn = !!senderOf(report).isOver
   const page = goesOn ? undefined : topPage()
   if (page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
   const isReplaced = (former: Report) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
@@ -130,7 +130,7 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
 async function watchOver(report: Report, sending = deliver(report)) {
   try {
     const words = await sending
-    if (words && !wayOf(report).isOver) toast(words)
+    if (words && !senderOf(report).isOver) toast(words)
   } catch (error) {
     fail(report, error)
   }
@@ -138,7 +138,7 @@ async function watchOver(report: Report, sending = deliver(report)) {
 
 function fail(report: Report, error: unknown) {
   if (!isReportStored(report)) return
-  const { isOver } = wayOf(report)
+  const { isOver } = senderOf(report)
   const isFault = !isExpected(error) && !(error instanceof LocationFailure)
   if (isFault) reportError(error)
   if (isFault && !isOver) return
@@ -191,7 +191,7 @@ const deliver = (report: Report) => inTurn(report, () => send(report.id))
  * Corrects the place of a call for help once the phone has been located: in the stored call or, if that was already
  * sent, at the servers.
  */
-export async function locateHelpCall(fields: Fields, calledAt: number) {
+export async function updateHelpCallPlace(fields: Fields, calledAt: number) {
   const isWanted = () => !isWithdrawnSince(calledAt)
   if (!isWanted()) return
   const call = waitingHelpCall()
@@ -199,7 +199,7 @@ export async function locateHelpCall(fields: Fields, calledAt: number) {
   try {
     await untilHeard(() => addon.SOS.reply(fields), isWanted)
   } catch (error) {
-    if (error instanceof HttpFailure) tryLater(() => locateHelpCall(fields, calledAt))
+    if (error instanceof HttpFailure) tryLater(() => updateHelpCallPlace(fields, calledAt))
     else if (!isExpected(error)) throw error
   }
 }
@@ -209,7 +209,7 @@ async function send(id: number) {
   if (!report || report.refusal !== undefined) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   if (report.kind === 'sos' && !report.fields.lng) await locate(report)
-  const { film, send, find, urgent, isOver } = wayOf(report)
+  const { videoField, send, find, urgent, isOver } = senderOf(report)
   const seen = find && (await lookUp(() => find(report.fields)))
   const { before } = report
   // If the servers have a newer report than before, this one has arrived. If that is unknown, it is sent again: twice
@@ -222,7 +222,7 @@ async function send(id: number) {
     if (report.owner !== session.vuex_user.id) throw new SignInNeeded()
   }
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
-  const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
+  const sent: Fields = videoField ? { image: urls('picture').join(), [videoField]: urls('video')[0] ?? '' } : {}
   if (report.isTold && !report.files.some(({ url }) => url)) return (removeReport(report), '')
   updateReport(report, { isUnanswered: true, before: before ?? seen })
   const post = () => send({ ...report.fields, ...wordsOf(report), ...sent })
@@ -266,7 +266,7 @@ const LATE_MS = 60_000
  * that are sent after their report don't call for help again.
  */
 function wordsOf({ id, fields, kind, isTold }: Report): Fields {
-  const { urgent }: Way = ways[kind]
+  const { urgent }: ReportSender = senders[kind]
   if (!urgent) return {}
   const words = fields[urgent] ?? ''
   if (isTold) return { [urgent]: `${words}（补充${clockOf(id)}上报的照片或视频）`, assist_num: '0' }
@@ -319,7 +319,7 @@ async function isWanted(report: Report) {
 export async function sendReports() {
   if (!signedIn()) return reportsToSend.value.filter(({ kind }) => kind === 'sos').forEach(announceHelpCall)
   const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
-  for (const kind of Object.keys(ways)) {
+  for (const kind of Object.keys(senders)) {
     const due = reportsToSend.value.filter(report => isDue(report, kind))
     const sending = due.map(async report => (await isWanted(report)) && watchOver(report))
     if (due.length) await Promise.race([Promise.all(sending), maxWait()])

@@ -22,6 +22,6 @@ export async function mayBegin({ isOnTop, replace, back }: Page, isAlone: () => 
     back()
     return false
   }
-  const ways = { isOnTop, open: replace }
-  return !(await settleRun(ways)) && !(await offerToResumeWorkout(ways))
+  const navigation = { isOnTop, open: replace }
+  return !(await settleRun(navigation)) && !(await offerToResumeWorkout(navigation))
 }

@@ -6,7 +6,7 @@ import { inBackground, Refusal } from '@/core/api/failures'
 import { lookUp } from '@/core/api/look-up'
 import { parseRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
-import { MARATHON_WAY_KEY } from '@/core/storage-keys'
+import { MARATHON_MEASURED_KEY } from '@/core/storage-keys'
 import { ask } from '@/platform/dialogs'
 import { useDraft, usePage } from '@/platform/pages'
 import { steadyNow } from '@/platform/steady-clock'
@@ -21,7 +21,7 @@ import { createMeter } from '../onlineMarathon/run/meter'
 import { useGps } from './gps'
 
 /** The part of a race that the phone has measured. It is stored, and continues when the user comes back to the page. */
-interface Way {
+interface MeasuredPart {
   race: string
   metres: number
   seconds: number
@@ -63,9 +63,9 @@ export function useMarathon() {
   })
 
   const whose = () => `${id} ${session.vuex_user.id}`
-  const kept = readStorage<Way>(MARATHON_WAY_KEY)
+  const kept = readStorage<MeasuredPart>(MARATHON_MEASURED_KEY)
   const before = kept?.race === whose() ? kept : { race: '', metres: 0, seconds: 0 }
-  const way = reactive({ ...before })
+  const measured = reactive({ ...before })
   const meter = createMeter()
   const opened = steadyNow()
   /** Distances measured during the latest minute, for the current pace. */
@@ -76,8 +76,8 @@ export function useMarathon() {
     const { metres } = meter
     if (metres !== marks.value.at(-1)?.metres)
       marks.value = [...marks.value.filter(mark => at - mark.at <= MINUTE_S), { metres, at }]
-    Object.assign(way, { race: whose(), metres: before.metres + metres, seconds: before.seconds + at })
-    writeStorage(MARATHON_WAY_KEY, way)
+    Object.assign(measured, { race: whose(), metres: before.metres + metres, seconds: before.seconds + at })
+    writeStorage(MARATHON_MEASURED_KEY, measured)
   })
   const pace = computed(() => {
     const [first, last] = [marks.value[0], marks.value.at(-1)]
@@ -88,7 +88,7 @@ export function useMarathon() {
 
   const quit = oneAtATime(async () => {
     // Warn only if the phone has measured the race from the start. Otherwise, the runner may have come farther.
-    const isShort = way.metres < 1000 && state.time - way.seconds < MINUTE_S
+    const isShort = measured.metres < 1000 && state.time - measured.seconds < MINUTE_S
     const content = isShort ? '距离未达一公里，将不记录成绩，确认退出？' : '确认退出？'
     if (!(await ask({ content, danger: true }))) return
     try {
@@ -101,7 +101,7 @@ export function useMarathon() {
     state.hasQuit = true
     ticking.stop()
     gps.stop()
-    removeStorage(MARATHON_WAY_KEY)
+    removeStorage(MARATHON_MEASURED_KEY)
   })
 
   return reactive({
@@ -109,13 +109,13 @@ export function useMarathon() {
     entry,
     line,
     level: gps.level,
-    kilometres: computed(() => (way.metres / 1000).toFixed(2)),
+    kilometres: computed(() => (measured.metres / 1000).toFixed(2)),
     /** Share of the distance that is done, in percent. */
-    progress: computed(() => Math.min(way.metres / 10 / (entry.data?.kilometres || Infinity), 100)),
+    progress: computed(() => Math.min(measured.metres / 10 / (entry.data?.kilometres || Infinity), 100)),
     figures: computed(() => [
       { name: '当前配速', value: pace.value },
       { name: '用时', value: clockText(state.time) },
-      { name: '平均配速', value: paceOf(way.metres, way.seconds) },
+      { name: '平均配速', value: paceOf(measured.metres, measured.seconds) },
     ]),
     quit,
   })

@@ -26,15 +26,15 @@ export interface Activity extends Period {
 export const isPuzzle = ({ type }: Pick<Activity, 'type'>) => Number(type) === 2
 
 /** Opens the page of an activity that is due for this user, such as the one to enter its password. */
-export async function openActivity(activity: Activity, ways: PageNavigation) {
+export async function openActivity(activity: Activity, navigation: PageNavigation) {
   const { id, type, img: cover } = activity
-  if (Number(activity.switch)) return ways.open('./password', { id, type })
-  if (isPuzzle(activity)) return openPuzzle(id, ways, '活动尚未开始')
-  if (Number(activity.sign_up_open) !== 1) return ways.open('./detail', { id })
+  if (Number(activity.switch)) return navigation.open('./password', { id, type })
+  if (isPuzzle(activity)) return openPuzzle(id, navigation, '活动尚未开始')
+  if (Number(activity.sign_up_open) !== 1) return navigation.open('./detail', { id })
   const meeting = await loadActivity(fetchMeeting(String(id)))
-  if (!meeting || !ways.isOnTop()) return
+  if (!meeting || !navigation.isOnTop()) return
   const { h5_url, title } = meeting
-  if (!h5_url) return ways.open('./customActivities/index', { id })
+  if (!h5_url) return navigation.open('./customActivities/index', { id })
   showWebPage({ title, cover, path: addressAbout(id, h5_url, { statusBarHeight: sys().statusBarHeight }) })
 }
 

@@ -11,14 +11,14 @@ import type { ShareAction } from './share-sheet'
 export function usePosting() {
   const posting = useDraft({ isOut: false }, 'posting')
   return (post: () => Promise<string | undefined>): ShareAction => {
-    const way = async () => {
+    const share = async () => {
       if (posting.isOut) return toast('只能分享一次哟~')
       const words = await post()
       if (words === undefined) return
       posting.isOut = true
       toast(words)
     }
-    return Object.defineProperty(way, 'done', { get: () => posting.isOut })
+    return Object.defineProperty(share, 'done', { get: () => posting.isOut })
   }
 }
 

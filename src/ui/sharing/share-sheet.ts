@@ -31,8 +31,8 @@ interface SheetOptions {
   closes?: boolean
 }
 
-export const offerShares = (ways: ShareActions, options: SheetOptions = {}) =>
-  openLazyOverlay<void>(() => import('./ShareSheet.vue'), { ways, ...options })
+export const offerShares = (actions: ShareActions, options: SheetOptions = {}) =>
+  openLazyOverlay<void>(() => import('./ShareSheet.vue'), { actions, ...options })
 
 export interface ShareParams {
   /** The web page that is shared. */

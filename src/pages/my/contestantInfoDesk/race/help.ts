@@ -2,7 +2,7 @@ import { addon } from '@/core/api/addon'
 import { HELP_ADVICE, sendToPhone } from '@/core/raceday/help-call-notice'
 import { timeToTimestamp } from '@/core/values/dates'
 import { isLost, Refusal } from '@/core/api/failures'
-import { locateHelpCall, sendReport } from '@/core/raceday/field-reports'
+import { updateHelpCallPlace, sendReport } from '@/core/raceday/field-reports'
 import { ask, openOverlay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { oneAtATime } from '@/ui/actions/guards'
@@ -118,7 +118,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunnerPositio
       const known = await whereToHelp()
       await call(known?.place ?? UNKNOWN_PLACE)
       const place = known?.isVague && (await laterPlace())
-      if (place) await locateHelpCall({ match_id: race.data.match_id, ...place }, calledAt)
+      if (place) await updateHelpCallPlace({ match_id: race.data.match_id, ...place }, calledAt)
     },
   }
 }
