@@ -4,7 +4,7 @@ import { HttpFailure } from '@/platform/http'
 import { busy, openLazyOverlay, toast } from '@/platform/dialogs'
 
 /** What users can photograph, and what the camera view shows meanwhile. */
-export const AIMS = {
+export const PHOTO_SUBJECTS = {
   'card-front': {
     facing: 'back',
     title: '拍摄身份证人像面',
@@ -24,13 +24,14 @@ export const AIMS = {
     frame: '/static/my/face/aim.svg',
   },
 } as const
-export type Aim = keyof typeof AIMS
+export type PhotoSubject = keyof typeof PHOTO_SUBJECTS
 
 /**
  * Lets the user take a photo. One of a card may also be picked from the album. Returns the photo's path, or undefined
  * if the user cancels.
  */
-export const takePhoto = (aim: Aim) => openLazyOverlay<string>(() => import('./PhotoView.vue'), { aim })
+export const takePhoto = (subject: PhotoSubject) =>
+  openLazyOverlay<string>(() => import('./PhotoView.vue'), { subject })
 
 /**
  * Returns the part of the camera's picture that lies in a frame. The picture fills `view`, and the frame is in its

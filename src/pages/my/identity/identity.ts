@@ -4,7 +4,7 @@ import { Refusal } from '@/core/api/failures'
 import { noteRealName } from '@/core/account/real-name'
 import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { recognise, takePhoto, type Aim } from '@/ui/pictures/take-photo'
+import { recognise, takePhoto, type PhotoSubject } from '@/ui/pictures/take-photo'
 
 /** The identity that a user claims, with the field names of the main server. Dates have eight digits. */
 export interface Identity {
@@ -54,22 +54,28 @@ type ProcessPhoto<Result> = (url: string, time: number) => Promise<Result>
 
 /** Uploads a photo and processes it while the user waits. If that fails, says why and returns undefined. */
 export async function readPhoto<Result>(
-  aim: Aim,
+  subject: PhotoSubject,
   { filePath, time, name }: { filePath: string; time: number; name?: string },
   read: ProcessPhoto<Result>,
 ) {
   try {
-    return await recognise(async () => read(await uploadImage({ filePath, time, name, ...UPLOAD_FIELDS[aim] }), time))
+    return await recognise(async () =>
+      read(await uploadImage({ filePath, time, name, ...UPLOAD_FIELDS[subject] }), time),
+    )
   } finally {
     await removeFile(filePath)
   }
 }
 
 /** Lets the user take a photo, then uploads and processes it. `taken` gets the photo's path before the upload. */
-export async function photograph<Result>(aim: Aim, read: ProcessPhoto<Result>, taken?: (filePath: string) => unknown) {
+export async function photograph<Result>(
+  subject: PhotoSubject,
+  read: ProcessPhoto<Result>,
+  taken?: (filePath: string) => unknown,
+) {
   const time = seconds()
-  const filePath = await takePhoto(aim)
+  const filePath = await takePhoto(subject)
   if (!filePath) return undefined
   await taken?.(filePath)
-  return readPhoto(aim, { filePath, time }, read)
+  return readPhoto(subject, { filePath, time }, read)
 }
