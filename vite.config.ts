@@ -63,6 +63,7 @@ export default defineConfig({
     rolldownOptions: {
       // A service worker only serves addresses below its own, so it must not be in assets/.
       output: {
+        // Installed apps ask for the service worker under the name keeper-worker.js.
         entryFileNames: ({ name }) => (name === 'service-worker' ? 'keeper-worker.js' : 'assets/[name]-[hash].js'),
       },
     },
