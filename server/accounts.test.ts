@@ -172,9 +172,9 @@ it('keeps two people apart of whom one has blocked the other', async () => {
   const challenges = '/api/v1/find/Engagement/groupList?status=0'
   expect(JSON.stringify(await ask(challenges, her))).toContain(sampleUsers.man.nickname)
   expect(JSON.stringify(await ask(challenges, him))).not.toContain(sampleUsers.man.nickname)
-  const talk = '/addons/match/comment/list?match_id=5&limit=50'
-  expect(JSON.stringify(await ask(talk, sampleUsers.lu.token))).toContain(sampleUsers.ke.nickname)
-  expect(JSON.stringify(await ask(talk, her))).not.toContain(sampleUsers.ke.nickname)
+  const matchComments = '/addons/match/comment/list?match_id=5&limit=50'
+  expect(JSON.stringify(await ask(matchComments, sampleUsers.lu.token))).toContain(sampleUsers.ke.nickname)
+  expect(JSON.stringify(await ask(matchComments, her))).not.toContain(sampleUsers.ke.nickname)
   const refused: [path: string, fields?: object][] = [
     [`/addons/miniform/Community/dynamicDetails?dynamic_id=${post_id}`],
     [comments],

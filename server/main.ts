@@ -7,7 +7,7 @@ import { WebSocketServer } from 'ws'
 import { inDays } from './data/dates'
 
 /**
- * Runs the app and the city's servers on one port. Both run from their sources or, if DIST names the folder of a built
+ * Runs the app and the mock server on one port. Both run from their sources or, if DIST names the folder of a built
  * app, from their builds.
  */
 const { DIST } = process.env
@@ -16,14 +16,14 @@ const host = process.env.HOST ?? '127.0.0.1'
 
 const http = createServer()
 
-// Vite loads the servers, too: a changed endpoint works at once, without a restart that would lose what users did.
+// Vite loads the mock server, too: a changed endpoint works at once, without a restart that would lose what users did.
 const vite = DIST
   ? undefined
   : await (await import('vite')).createServer({ server: { middlewareMode: true, hmr: { server: http } } })
 
 /**
- * The sample data is made for the day on which the servers start: there is a race on that day and on the next. After
- * that, the servers are loaded anew, as if they had been restarted.
+ * The sample data is made for the day on which the mock server starts: there is a race on that day and on the next.
+ * After that, the mock server is loaded anew, as if it had been restarted.
  */
 let dataLastsUntil = inDays(2)
 function load(): Promise<typeof import('./index')> {
@@ -31,7 +31,7 @@ function load(): Promise<typeof import('./index')> {
   if (new Date() >= dataLastsUntil) {
     dataLastsUntil = inDays(2)
     vite.environments.ssr.moduleGraph.invalidateAll()
-    for (const talk of sockets.clients) talk.terminate()
+    for (const client of sockets.clients) client.terminate()
   }
   return vite.ssrLoadModule('/server/index.ts') as Promise<typeof import('./index')>
 }
@@ -72,9 +72,9 @@ http.on('upgrade', (request, socket, head) => {
     if (!vite) socket.destroy()
     return
   }
-  // The servers are loaded first: a frame that arrives before `talk` listens would be lost.
+  // The mock server is loaded first: a frame that arrives before `handleSocket` listens would be lost.
   load().then(
-    ({ handleSocket: talk }) => sockets.handleUpgrade(request, socket, head, talk),
+    ({ handleSocket }) => sockets.handleUpgrade(request, socket, head, handleSocket),
     error => {
       console.error(error)
       socket.destroy()
@@ -82,7 +82,7 @@ http.on('upgrade', (request, socket, head) => {
   )
 })
 
-// Loads the servers now, so that the first request needn't wait for them.
+// Loads the mock server now, so that the first request needn't wait for it.
 await load().catch(console.error)
 
 http.on('error', (error: NodeJS.ErrnoException) => {

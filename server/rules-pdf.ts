@@ -9,11 +9,11 @@ export const rulesPdfs = new Hono().get('/:name', c => {
   const { title, start, place, groups, introduction } = event
   const places = groups.map(({ title, places }) => `${title}：${places}人`)
   const lines = [introduction, `时间：${dayText(start)}`, `地点：${place}`, ...places]
-  return c.body(paper(`${title}竞赛规程`, lines), 200, { 'content-type': 'application/pdf' })
+  return c.body(makePdf(`${title}竞赛规程`, lines), 200, { 'content-type': 'application/pdf' })
 })
 
 /** Makes a PDF page of plain lines. It contains no font, as PDF readers have one for Chinese. */
-function paper(title: string, lines: string[]) {
+function makePdf(title: string, lines: string[]) {
   const text = (words: string) => `<${Buffer.from(words, 'utf16le').swap16().toString('hex')}> Tj`
   const drawn = `BT /F 20 Tf 56 760 Td ${text(title)} /F 12 Tf 24 TL 0 -16 Td ${lines.map(line => `T* ${text(line)}`).join(' ')} ET`
   const parts = [

@@ -15,7 +15,7 @@ const stockOf = async (goods: number, sku: number) => {
   const { data } = await ask('lu', 'GET', 'product/goods', { id: goods })
   return data.sku.find(({ id }: { id: number }) => id === sku).stock
 }
-const wish = (shop: number, goods: number, sku: number, number: number, coupon = 0) => ({
+const request = (shop: number, goods: number, sku: number, number: number, coupon = 0) => ({
   shop_id: shop,
   coupon_id: coupon,
   products: [{ goods_id: goods, sku_id: sku, number, price: '0.01' }],
@@ -29,10 +29,10 @@ it('takes one payment for the orders of two shops, and then the stock', async ()
   const before = await stockOf(8, 801)
   const { data: coupons } = await ask('qing', 'GET', 'coupon/getMyList', { state: 1 })
   const coupon = coupons.data.find(({ price }: { price: string }) => price === '40.00').id
-  const { data: orders } = await order('qing', [wish(1, 1, 101, 1, coupon), wish(2, 16, 1602, 2)])
+  const { data: orders } = await order('qing', [request(1, 1, 101, 1, coupon), request(2, 16, 1602, 2)])
   // The price in the order request is ignored. The second shop charges 8 for the parcel.
   expect(orders.map(({ price }: { price: string }) => price)).toEqual(['389.00', '106.00'])
-  expect((await order('qing', [wish(1, 1, 101, 1, coupon)])).msg).toBe('优惠券不可用')
+  expect((await order('qing', [request(1, 1, 101, 1, coupon)])).msg).toBe('优惠券不可用')
 
   const ids = orders.map(({ order_id }: { order_id: number }) => order_id)
   const { data: text } = await ask('qing', 'POST', 'pay/payment', { order_id: ids })
@@ -50,7 +50,7 @@ it('takes one payment for the orders of two shops, and then the stock', async ()
 afterEach(() => void vi.useRealTimers())
 
 it('sends what was paid a while ago, and has ready what is fetched', async () => {
-  const made = [await order('zhe', [wish(1, 8, 801, 1)]), await order('zhe', [wish(1, 8, 801, 1)], 2)]
+  const made = [await order('zhe', [request(1, 8, 801, 1)]), await order('zhe', [request(1, 8, 801, 1)], 2)]
   const ids = made.map(({ data }) => data[0].order_id)
   const { data: text } = await ask('zhe', 'POST', 'pay/payment', { order_id: ids })
   await app.request('/pay/done', { method: 'POST', body: JSON.stringify({ order: text }) })
@@ -69,7 +69,7 @@ it.each([
   ['a part of the money', '10.00', 2, 0],
   ['all of it', '59.00', 5, 1],
 ])('goes on with an order as long as goods are left in it: %s comes back', async (_, money, state, pieces) => {
-  const { data } = await order('zhe', [wish(1, 8, 801, 1)])
+  const { data } = await order('zhe', [request(1, 8, 801, 1)])
   const { order_id } = data[0]
   const { data: text } = await ask('zhe', 'POST', 'pay/payment', { order_id })
   await app.request('/pay/done', { method: 'POST', body: JSON.stringify({ order: text }) })
@@ -84,9 +84,9 @@ it.each([
 })
 
 it.each([
-  ['what is sold out', [wish(2, 16, 1601, 1)], 1, '运动水壶 700ml已售罄'],
-  ['more than there is', [wish(1, 3, 301, 9)], 1, '夜跑反光跑鞋仅剩 4 件'],
-  ['what can only be sent', [wish(3, 20, 2001, 1)], 2, '七号训练篮球不支持门店自提'],
+  ['what is sold out', [request(2, 16, 1601, 1)], 1, '运动水壶 700ml已售罄'],
+  ['more than there is', [request(1, 3, 301, 9)], 1, '夜跑反光跑鞋仅剩 4 件'],
+  ['what can only be sent', [request(3, 20, 2001, 1)], 2, '七号训练篮球不支持门店自提'],
 ])('refuses %s', async (_, lists, way, words) => {
   expect((await order('zhe', lists, way)).msg).toBe(words)
 })

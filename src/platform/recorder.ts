@@ -7,7 +7,7 @@ import { openStream, recordStream } from './camera'
 export function record(heard: { started?(): void; stopped(path?: string): void }) {
   let end: () => void
   let ended = false
-  const wish = new Promise<void>(resolve => (end = resolve))
+  const stopRequest = new Promise<void>(resolve => (end = resolve))
 
   const run = async () => {
     const stream = await openStream({ audio: true }).catch(() => undefined)
@@ -16,7 +16,7 @@ export function record(heard: { started?(): void; stopped(path?: string): void }
       if (ended) return undefined
       const stop = recordStream(stream, 'voice')
       heard.started?.()
-      await wish
+      await stopRequest
       return await stop()
     } finally {
       for (const track of stream.getTracks()) track.stop()

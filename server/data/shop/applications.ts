@@ -22,8 +22,8 @@ export interface Application {
 const applications: Application[] = shops.map(({ id, staff }) => {
   const { identity, mobile = '' } = personOf(staff) ?? {}
   const { realname: name = '', card: number = '' } = identity ?? {}
-  const papers = { image: '/uploads/goods-storefront-blue.png', trademark: '', wechat: `shop${id}` }
-  return { id, person: staff, state: 0, verify: 3, name, number, ...papers, mobile }
+  const documents = { image: '/uploads/goods-storefront-blue.png', trademark: '', wechat: `shop${id}` }
+  return { id, person: staff, state: 0, verify: 3, name, number, ...documents, mobile }
 })
 
 export const applicationOf = (person: number) => applications.find(application => application.person === person)

@@ -142,7 +142,7 @@ export function buy(
     if (sku.stock < number) refuse(sku.stock ? `${goods.title}仅剩 ${sku.stock} 件` : `${goods.title}已售罄`)
     if (!goods.ways.includes(way)) refuse(`${goods.title}${way === 'counter' ? '不支持门店自提' : '只能门店自提'}`)
   }
-  const checked = requests.map(wish => ({ ...wish, held: couponFor(person, wish) }))
+  const checked = requests.map(request => ({ ...request, held: couponFor(person, request) }))
   return checked.map(({ basket, note = '', held }) => addPurchase(person, basket, { way, address, note, held, at }))
 }
 

@@ -23,7 +23,7 @@ export const unreadIn = (reader: number, other: number) =>
     .slice(readCounts.get(keyOf(reader, other)) ?? 0)
     .filter(({ form }) => form.id === other).length
 
-/** Everybody with whom a person has talked, the latest first. */
+/** Everybody with whom a person has chatted, the latest first. */
 export const chatPartnersOf = (person: number) => [
   ...new Set(
     messages

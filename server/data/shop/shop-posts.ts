@@ -45,7 +45,7 @@ const sampleComment = (person: number, text: string, days: number): ShopPostComm
 const replay = (video: string) => `<p><video src="/uploads/${video}.mp4" controls playsinline></video></p>`
 
 type Row = [shop: number, kind: ShopPostKind, content: string, photos: string[], goods: number[], comments?: string[]]
-const sampleFinds: Row[] = [
+const samplePosts: Row[] = [
   [
     1,
     'new',
@@ -80,7 +80,7 @@ const sampleFinds: Row[] = [
   [3, 'show', '这颗球陪我们打了三年', ['ware-ball-sun'], [20]],
 ]
 
-export const shopPosts: ShopPost[] = sampleFinds.map(([shop, kind, content, photos, goods, comments = []], at) => ({
+export const shopPosts: ShopPost[] = samplePosts.map(([shop, kind, content, photos, goods, comments = []], at) => ({
   id: at + 1,
   shop: shopOf(shop),
   kind,

@@ -120,8 +120,8 @@ export default endpoints({
   },
   'POST /api/v1/zovazovi/index/pay': ({ user, fields }) => {
     const { order } = pointsOrderOf(user.id, Number(fields.order_id))
-    const paper = payText(order)
-    if (order.yuan) return paper
+    const paymentData = payText(order)
+    if (order.yuan) return paymentData
     pay(order)
   },
 

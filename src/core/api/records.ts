@@ -10,11 +10,11 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
  * - Each field gets the type that it has in the model, as servers also send numbers as text and text as numbers.
  * - The default replaces a field that is missing or `null`, and an empty text or list where another type belongs: many
  *   servers send these for "nothing".
- * - Any other field of a wrong kind throws a `Refusal`. Records and rows below the first level are completed in the same
- *   way, but never refused.
+ * - Any other field of a wrong kind throws a `Refusal`. Records and rows below the first level are completed in the
+ *   same way, but never refused.
  * - The first entry of a list in the model is the model of its rows.
  *
- *     const match = take(await addon.getMatchinfo({ id }), { title: '', batch: [{ id: 0 }] as Batch[] })
+ *     const match = parseRecord(await addon.getMatchinfo({ id }), { title: '', batch: [{ id: 0 }] as Batch[] })
  */
 export function parseRecord<Model extends object>(value: unknown, model: Model): Model {
   if (!isRecord(value)) throw new Refusal('没有找到这里的内容')

@@ -34,7 +34,7 @@ vi.mock(import('../session/auth-guard'), async original => ({
 /** What the servers have saved. */
 let saved: { title: string; km: number; minutes: number; kcal: number }[] = []
 /** Positions of the run that the servers measure just now, in metres. */
-let sender: number[] = []
+let positions: number[] = []
 /** Ids of the saved results, where they aren't simply 1, 2, 3. */
 let ids: number[] = []
 /** Seconds of the unfinished walk that the servers have stored; 0 without one. */
@@ -47,7 +47,7 @@ let others: typeof saved = []
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   saved = []
-  sender = []
+  positions = []
   ids = []
   fates = []
   others = []
@@ -60,11 +60,11 @@ beforeEach(() => {
     const answer = (data: unknown, code = 1) => ({ statusCode: 200, header: {}, data: { code, msg: '配速异常', data } })
     const { lng, type, time, step, ...fields } = data as Record<string, string>
     if (url.endsWith('v1/Outdoor/saveCoordinate')) {
-      sender = [...(type === 'bind' ? [] : sender), Number(lng)]
+      positions = [...(type === 'bind' ? [] : positions), Number(lng)]
       return answer({
-        distance: (Math.max(...sender) - Math.min(...sender)) / 1000,
+        distance: (Math.max(...positions) - Math.min(...positions)) / 1000,
         speed: '6’00',
-        kilocalorie: sender.length,
+        kilocalorie: positions.length,
       })
     }
     if (url.endsWith('v2/Outdoor/saveCoordinate')) return answer({ time: (walk = Number(time) || walk), step })
@@ -143,7 +143,7 @@ it.each([
 ])('%s is saved once, whatever gets lost, and a no never drops it', async (_, workout, km) => {
   for (const fate of ['lost before', 'lost after', 'refused'] as const) {
     saved = []
-    sender = [0, 500]
+    positions = [0, 500]
     writeStorage('measuredWorkout', workout.id)
     storeWorkout(workout)
     fates = [fate, fate]
@@ -180,11 +180,11 @@ it('the servers measure one at a time: the latest first, an older one from its f
   storeWorkout(run(5, { distanceNum: '0.00', waiting: [position(0, 'bind'), position(30), position(60)] }))
   storeWorkout(run(6))
   writeStorage('measuredWorkout', 6)
-  sender = [0, 500]
+  positions = [0, 500]
   vi.mocked(isWorkingOut).mockReturnValue(true)
   await saveAll()
   await settle(60)
-  expect([saved, sender]).toEqual([[], [0, 500]])
+  expect([saved, positions]).toEqual([[], [0, 500]])
   vi.mocked(isWorkingOut).mockReturnValue(false)
   await settle(60)
   expect(saved.map(({ km }) => km)).toEqual([1, 0.6])
@@ -200,7 +200,7 @@ it.each([
     if (sent.url.endsWith('Outdoor/saveCoordinate') && !told++) startSession({ id: 2 }, 'b')
     return answer(sent)
   })
-  sender = [0, 500]
+  positions = [0, 500]
   writeStorage('measuredWorkout', workout.id)
   storeWorkout(workout)
   await saveAll()

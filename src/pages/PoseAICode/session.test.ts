@@ -51,9 +51,9 @@ test('the start posture leads over introduction and countdown to the running ses
   expect(session).toMatchObject({ phase: 'recognised', num: 0 })
   vi.advanceTimersByTime(7199)
   expect(heard).toEqual(['success', 'bow', 'num3', 'num2', 'num1', 'go'])
-  expect(session.phase).toBe('countIn')
+  expect(session.phase).toBe('countdown')
   vi.advanceTimersByTime(1)
-  expect(session).toMatchObject({ phase: 'running', countIn: 'GO', clock: 0 })
+  expect(session).toMatchObject({ phase: 'running', countdown: 'GO', clock: 0 })
 })
 
 test('out of posture, the voice asks once in 5 seconds and is silent once somebody is recognised', () => {
@@ -149,9 +149,9 @@ test('a pause before the start goes back to where it came', () => {
   vi.advanceTimersByTime(5000)
   training.pause()
   vi.advanceTimersByTime(60_000)
-  expect(training.session).toMatchObject({ phase: 'paused', countIn: undefined })
+  expect(training.session).toMatchObject({ phase: 'paused', countdown: undefined })
   training.resume()
-  expect(training.session).toMatchObject({ phase: 'countIn', countIn: 3 })
+  expect(training.session).toMatchObject({ phase: 'countdown', countdown: 3 })
 })
 
 test('a session goes on from what it had come to', () => {

@@ -8,12 +8,12 @@ import { createTimers } from './timers'
 
 /** What the screen shows. */
 export interface PoseSession {
-  phase: 'waiting' | 'recognised' | 'introduction' | 'countIn' | 'running' | 'paused' | 'finishing'
+  phase: 'waiting' | 'recognised' | 'introduction' | 'countdown' | 'running' | 'paused' | 'finishing'
   /** Seconds left in a timed session. In other sessions, the seconds that have passed. */
   clock: number
   /** Number of counts so far; if the goal is a number of counts, how many are left. */
   num: number
-  countIn?: 3 | 2 | 1 | 'GO'
+  countdown?: 3 | 2 | 1 | 'GO'
   tipBottom: string
   /** Whether the demonstration is shown large. */
   demonstrates: boolean
@@ -125,9 +125,9 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
   }
 
   function startCountdown() {
-    session.phase = 'countIn'
-    const show = (sign: PoseSession['countIn'], voice: string) => {
-      session.countIn = sign
+    session.phase = 'countdown'
+    const show = (sign: PoseSession['countdown'], voice: string) => {
+      session.countdown = sign
       stage.say(voice)
     }
     show(3, 'new/num3.mp3')
@@ -138,10 +138,10 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
       stage.go?.()
     })
     course.after(3200, () => {
-      session.countIn = 'GO'
+      session.countdown = 'GO'
       run()
     })
-    course.after(3700, () => (session.countIn = undefined))
+    course.after(3700, () => (session.countdown = undefined))
   }
 
   function run() {
@@ -224,7 +224,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
       if (session.phase === 'paused' || session.phase === 'finishing') return
       pausedIn = session.phase
       session.phase = 'paused'
-      session.countIn = undefined
+      session.countdown = undefined
       course.clear()
       stage.music(false)
     },

@@ -64,5 +64,5 @@ export function useStepRun(
     pause()
     await workout.end()
   })
-  return { workout, go, pause, countIn: startCountdown, press, end }
+  return { workout, go, pause, startCountdown, press, end }
 }

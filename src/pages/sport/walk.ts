@@ -22,7 +22,7 @@ export function useWalk() {
   })
 
   const gps = useGps()
-  const { workout, pause, countIn, press, end } = useStepRun(walk, {
+  const { workout, pause, startCountdown, press, end } = useStepRun(walk, {
     began: gps.start,
     rested: gps.stop,
     next: '/pages/sport/results',
@@ -41,7 +41,7 @@ export function useWalk() {
     figures,
     level: gps.level,
     pause: () => press(pause),
-    resume: () => press(countIn),
+    resume: () => press(startCountdown),
     end,
   })
 }

@@ -20,6 +20,7 @@ export interface PanelState {
  */
 export function usePanelState<Known extends PanelState>(start: Known): Known {
   const { kept } = usePage()
+  // Phones have stored the state under the name `desk`.
   return isReactive(kept.desk) ? (kept.desk as Known) : (useDraft(start, 'desk') as Known)
 }
 
@@ -35,7 +36,7 @@ export interface SentPosition {
 /**
  * At regular intervals, loads the record that the panel shows, and sends the phone's position with the request. If the
  * position can't be found, as in a tent, the request is sent without it: staff must get calls for help there, too.
- * Until there is a record, `<DeskNote>` says why it is missing.
+ * Until there is a record, `<PanelNote>` says why it is missing.
  */
 export function useDutyRecord(
   panel: PanelState,

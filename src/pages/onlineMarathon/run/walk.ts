@@ -188,13 +188,13 @@ export function useStepSession() {
     }
   }
 
-  const air = ref<{ temp: number; aqi_value: number; icon: number }>()
+  const weather = ref<{ temp: number; aqi_value: number; icon: number }>()
   const accuracy = ref<number>()
   async function lookAtWeather() {
     const { coords } = await getLocation({ highAccuracy: true })
     accuracy.value = coords.accuracy
     const { longitude: lng, latitude: lat } = coords
-    air.value = parseRecord(await v1.getWeatherNow({ lng, lat, reset: 0 }), { temp: 0, aqi_value: 0, icon: 0 })
+    weather.value = parseRecord(await v1.getWeatherNow({ lng, lat, reset: 0 }), { temp: 0, aqi_value: 0, icon: 0 })
   }
 
   useScreenOn()
@@ -231,7 +231,7 @@ export function useStepSession() {
     state,
     figures,
     match,
-    air,
+    weather,
     accuracy,
     part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
     /**

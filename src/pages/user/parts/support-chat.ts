@@ -45,6 +45,7 @@ export function useSupportChat() {
   let to_id = 0
 
   const room: ChatRoom = useChatRoom({
+    // Phones have stored unsent messages under this name.
     name: 'desk',
     load: async () => ({ lines: [], isFirst: true }),
     async send({ message }) {
