@@ -14,11 +14,11 @@ import {
   waitForSignIn,
   type KeptResult,
   type Result,
-} from './sending'
+} from './send-results'
 import type { ResultTexts } from './sender'
 import type { Purpose } from './senders'
 
-export { hasResults, RESULTS_KEY, sendResults } from './sending'
+export { hasResults, RESULTS_KEY, sendResults } from './send-results'
 
 /**
  * Lets the calling page send its result only once, and follow whether it is saved. After a reload, the page finds the

@@ -6,14 +6,14 @@ import { clearStorage, readStorage, removeStorage, writeStorage } from '@/platfo
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../api/failures'
-import { fetchClockLead } from '../api/server-clock'
+import { fetchClockLead } from '../api/phone-clock'
 import { startSession } from '../session/session'
-import { sendRun, trackText } from './sending'
+import { sendRun, trackText } from './send-run'
 import { storeRun, newRun, openTrack, storedRuns, type Fix } from './stored'
 import { endRun, offerToResumeRun, sendEndedRuns, settleRun } from './unfinished'
 
 vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() }, homeIndex: vi.fn(async () => ({})) } }))
-vi.mock('../api/server-clock', () => ({ fetchClockLead: vi.fn(async () => 0) }))
+vi.mock('../api/phone-clock', () => ({ fetchClockLead: vi.fn(async () => 0) }))
 vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn(), signSuccess: vi.fn() } }))
 const post = vi.mocked(v1.saveCoordinateHistory.reply)
 const asked = vi.mocked(addon.omMatchFinish)

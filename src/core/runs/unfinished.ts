@@ -7,7 +7,7 @@ import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../ap
 import { whenUnoccupied } from '../session/when-unoccupied'
 import { parseRecord } from '../api/records'
 import { signedIn } from '../session/session'
-import { isWorthSending, sendRun } from './sending'
+import { isWorthSending, sendRun } from './send-run'
 import { forgetRun, holdRun, isStored, storeRun, openTrack, storedRuns, type StoredRun } from './stored'
 
 /** When the app starts, it only offers to continue a run if the interruption was less than this time ago. */

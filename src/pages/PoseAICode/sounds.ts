@@ -1,4 +1,4 @@
-import { loadSoundPool, startBgMusic, startSoundPool, stopBgMusic } from '@/core/training/sound-pool'
+import { loadSoundPool, startBgMusic, startSoundPool, stopBgMusic } from '@/core/training/exercise-sounds'
 import { createPlayer } from '@/platform/sound'
 
 /** Sounds of a session. A new voice cuts off the last one; the sound of a count and the music don't interrupt it. */

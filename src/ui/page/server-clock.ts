@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, watch } from 'vue'
-import { useClockLead } from '@/core/api/server-clock'
+import { useClockLead } from '@/core/api/phone-clock'
 import { useNow, useTimeLeft } from './clock'
 import type { Content } from './content'
 

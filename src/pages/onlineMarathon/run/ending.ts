@@ -1,6 +1,6 @@
 import { toRaw, type ComputedRef } from 'vue'
 import { reasonOf, Refusal } from '@/core/api/failures'
-import { isWorthSending, sendRun } from '@/core/runs/sending'
+import { isWorthSending, sendRun } from '@/core/runs/send-run'
 import { forgetRun, storeRun, type holdRun, type StoredRun } from '@/core/runs/stored'
 import { endRun, sendEndedRuns } from '@/core/runs/unfinished'
 import { ask, busy, toast } from '@/platform/dialogs'

@@ -4,7 +4,7 @@ import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../api/failures'
 import { lookUpWell } from '../api/look-up'
 import { parseRecord } from '../api/records'
-import { fetchClockLead } from '../api/server-clock'
+import { fetchClockLead } from '../api/phone-clock'
 import { session } from '../session/session'
 import { forgetRun, holdRun, storeRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 

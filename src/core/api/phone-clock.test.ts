@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { timeToTimestamp } from '../values/dates'
-import { fetchClockLead } from './server-clock'
+import { fetchClockLead } from './phone-clock'
 
 it('tells how far the phone’s clock is ahead, also once somebody has put it right', async () => {
   const noon = timeToTimestamp('2026-12-24 12:00:00')
