@@ -10,22 +10,22 @@ export { refuse } from './refusal'
  */
 export type Fields = Partial<Record<string, string>>
 
-export interface Call<User = Person> {
+export interface EndpointCall<User = Person> {
   request: Request
   fields: Fields
   files: File[]
   user: User
 }
 
-type Handler<User = Person> = (call: Call<User>) => unknown
+type Handler<User = Person> = (call: EndpointCall<User>) => unknown
 type OpenEndpoint = { open: Handler<Person | undefined> }
-export type Endpoints = Record<`${'GET' | 'POST'} /${string}`, Handler | OpenEndpoint>
+export type EndpointTable = Record<`${'GET' | 'POST'} /${string}`, Handler | OpenEndpoint>
 
 /**
  * Declares endpoints. What a handler returns is the reply's `data`. Capital letters and doubled slashes in paths make
  * no difference.
  */
-export const endpoints = (table: Endpoints) => table
+export const endpoints = (table: EndpointTable) => table
 
 /** Marks an endpoint that also replies to people without a session. */
 export const open = (handler: Handler<Person | undefined>): OpenEndpoint => ({ open: handler })
@@ -102,7 +102,7 @@ const normalised = (path: string) =>
     .replace(/(?<=.)\/$/, '')
 
 /** Answers requests from the endpoints of all areas. */
-export function serve(areas: Endpoints[]) {
+export function serve(areas: EndpointTable[]) {
   const table = new Map<string, Handler | OpenEndpoint>()
   for (const [name, endpoint] of areas.flatMap(Object.entries<Handler | OpenEndpoint>)) {
     if (table.has(normalised(name))) console.warn(`Two areas answer ${name}`)
@@ -138,7 +138,7 @@ function respond(path: string, whole: Body, answer?: unknown) {
   return Response.json(body, { status })
 }
 
-function callEndpoint(endpoint: Handler | OpenEndpoint, call: Omit<Call, 'user'>) {
+function callEndpoint(endpoint: Handler | OpenEndpoint, call: Omit<EndpointCall, 'user'>) {
   const token = call.request.headers.get('token')
   const user = token ? people.find(person => person.token === token) : undefined
   if (typeof endpoint !== 'function') return endpoint.open({ ...call, user })

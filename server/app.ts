@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import { BadRequestError, serve, type Endpoints } from './api'
+import { BadRequestError, serve, type EndpointTable } from './api'
 import { map } from './map'
 import { rulesPdfs } from './rules-pdf'
 import { pictures } from './pictures'
@@ -10,7 +10,7 @@ import { lists } from './web/lists'
 import { shared } from './web/workout'
 import { MAX_FILE_BYTES } from './data/files'
 
-const areas = import.meta.glob<Endpoints>('./endpoints/*/*.ts', { eager: true, import: 'default' })
+const areas = import.meta.glob<EndpointTable>('./endpoints/*/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
 /** A request may contain a file of the largest size, and 1 MB of other fields. */

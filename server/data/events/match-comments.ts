@@ -42,8 +42,8 @@ export function remark(event: CityEvent, person: number, text: string, answers?:
 export const beginningOf = (said: Remark): Remark => (said.answers ? beginningOf(said.answers) : said)
 
 /** Deletes a remark, its answers, and all answers to those. */
-export function takeBack(said: Remark) {
-  for (const answer of remarks.filter(({ answers }) => answers === said)) takeBack(answer)
+export function removeRemark(said: Remark) {
+  for (const answer of remarks.filter(({ answers }) => answers === said)) removeRemark(answer)
   remarks.splice(remarks.indexOf(said), 1)
 }
 

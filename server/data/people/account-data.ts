@@ -1,5 +1,5 @@
 import { entries, helpers } from '../events/entries'
-import { remarks as matchRemarks, takeBack } from '../events/match-comments'
+import { remarks as matchRemarks, removeRemark } from '../events/match-comments'
 import { reservations } from '../places/bookings'
 import { lessons } from '../places/instructors'
 import { lockerRentals } from '../places/lockers'
@@ -84,7 +84,7 @@ export function deleteAccount({ id }: Person) {
   }
   for (const post of shopPosts) removeRows(post.comments, isMine)
   for (const likes of allLikes()) likes.delete(id)
-  for (const remark of matchRemarks.filter(isMine)) if (matchRemarks.includes(remark)) takeBack(remark)
+  for (const remark of matchRemarks.filter(isMine)) if (matchRemarks.includes(remark)) removeRemark(remark)
 
   for (const challenge of challenges) if (challenge.opponent?.person === id) challenge.opponent = undefined
   for (const community of communities) leaveCommunity(community, id)

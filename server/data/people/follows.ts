@@ -48,7 +48,7 @@ export function unfollow(isEnded: (follow: Follow) => boolean) {
 }
 
 export const newFollowersOf = (person: number) => follows.filter(({ follows, isSeen }) => follows === person && !isSeen)
-export const seeFollowers = (person: number) => newFollowersOf(person).forEach(follow => (follow.isSeen = true))
+export const markFollowersSeen = (person: number) => newFollowersOf(person).forEach(follow => (follow.isSeen = true))
 
 const { qing } = sampleUsers
 const others = people.filter(person => person !== qing)

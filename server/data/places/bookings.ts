@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
 import { isHeld, pay, placeOrder, type Order } from '../shop/orders'
 import { sampleUsers } from '../people/people'
-import { daysAhead, hoursOf, priceOf, venueOf, venues, type CourtKind, type Ticket, type Venue } from './venues'
+import { daysAhead, hoursOf, priceOf, venueOf, venues, type CourtKind, type TicketType, type Venue } from './venues'
 
 /** One court for one hour. */
 export interface Slot {
@@ -24,7 +24,7 @@ export interface Booking extends Contact {
   order: Order
   venue: Venue
   fields?: { kind: CourtKind; day: string; slots: Slot[] }
-  tickets?: { ticket: Ticket; count: number }
+  tickets?: { ticket: TicketType; count: number }
 }
 
 /** A day that a person has reserved at a venue where visitors pay nothing. */

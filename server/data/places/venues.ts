@@ -25,7 +25,7 @@ export interface CourtKind {
   points: number
 }
 
-export interface Ticket {
+export interface TicketType {
   id: number
   title: string
   yuan: number
@@ -58,7 +58,7 @@ export interface Venue {
   /** Whether visitors pay nothing, and only reserve a day. */
   isFree: boolean
   fields: CourtKind[]
-  tickets: Ticket[]
+  tickets: TicketType[]
   activities: VenueActivity[]
   equipment: string[]
   /** Doors that visitors open by scanning the code beside them. */
@@ -83,7 +83,7 @@ const field = (sport: string, fields: number, points = 0): CourtKind => ({
   points,
 })
 
-const ticket = (title: string, yuan: number, was: number, points = 0): Ticket => ({
+const ticket = (title: string, yuan: number, was: number, points = 0): TicketType => ({
   id: ++lastId,
   title,
   yuan,

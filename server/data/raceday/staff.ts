@@ -105,10 +105,11 @@ export function updateStaffPlace(duty: Duty, here?: Place) {
   if (!here) return
   duty.seen = here
   if (duty.arrived || !movablePosts.has(duty.post)) return
-  if (!isAt(duty.post, here)) duty.post.place = here
+  if (!isWithinPost(duty.post, here)) duty.post.place = here
 }
 
-export const isAt = ({ place, scope }: Post, here?: Place) => !!place && !!here && metresBetween(place, here) <= scope
+export const isWithinPost = ({ place, scope }: Post, here?: Place) =>
+  !!place && !!here && metresBetween(place, here) <= scope
 
 export const isAway = ({ leaves }: Duty, now = new Date()) => leaves.some(({ from, to }) => from <= now && now < to)
 
@@ -117,7 +118,7 @@ export const presenceOf = (duty: Duty) => (isAway(duty) ? 'away' : duty.arrived 
 
 export function arrive(duty: Duty, photo = '') {
   if (duty.arrived) refuse('您已签到')
-  if (!isAt(duty.post, duty.seen)) refuse('您不在签到范围内')
+  if (!isWithinPost(duty.post, duty.seen)) refuse('您不在签到范围内')
   if (duty.needsPhoto && !photo) refuse('请拍摄到岗照片')
   Object.assign(duty, { arrived: new Date(), photo })
 }

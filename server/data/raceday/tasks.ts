@@ -4,7 +4,7 @@ import { minutesAfter } from '../dates'
 import type { CityEvent } from '../events/events'
 import { realNameOf } from '../people/people'
 import { stageOf } from './races'
-import { dutiesOf, isAt, isAway, needsStaff, newPost, staffAt, type Duty, type Post } from './staff'
+import { dutiesOf, isWithinPost, isAway, needsStaff, newPost, staffAt, type Duty, type Post } from './staff'
 
 /** A call for help. It becomes the task of a doctor. */
 export interface HelpCall {
@@ -73,7 +73,7 @@ export const isLate = ({ state, from }: Task) => state === 'ahead' && minutesAft
 /** What the person can do next with a task. */
 export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begin' | 'complete' | 'leave' | 'redo' {
   if (state === 'done' || state === 'paused') return 'redo'
-  if (state !== 'running') return isAt(post, duty.seen) ? 'begin' : 'go'
+  if (state !== 'running') return isWithinPost(post, duty.seen) ? 'begin' : 'go'
   return isGuard && to > new Date() ? 'leave' : 'complete'
 }
 

@@ -3,7 +3,7 @@ import { personOf } from '../people/people'
 import { shops } from './shops'
 
 /** A person's application to open a shop. */
-export interface Application {
+export interface ShopApplication {
   id: number
   person: number
   /** Who opens the shop: 0 a person, 1 a company, 2 a company with a brand of its own. */
@@ -19,22 +19,22 @@ export interface Application {
   mobile: string
 }
 
-const applications: Application[] = shops.map(({ id, staff }) => {
+const applications: ShopApplication[] = shops.map(({ id, staff }) => {
   const { identity, mobile = '' } = personOf(staff) ?? {}
   const { realname: name = '', card: number = '' } = identity ?? {}
   const documents = { image: '/uploads/goods-storefront-blue.png', trademark: '', wechat: `shop${id}` }
   return { id, person: staff, state: 0, verify: 3, name, number, ...documents, mobile }
 })
 
-export const applicationOf = (person: number) => applications.find(application => application.person === person)
+export const shopApplicationOf = (person: number) => applications.find(application => application.person === person)
 
 /** Stores a person's application to open a shop. Everybody has only one: applying again changes it. */
-export function apply(person: number, written: Omit<Application, 'id' | 'person' | 'verify'>) {
-  const known = applicationOf(person)
+export function apply(person: number, written: Omit<ShopApplication, 'id' | 'person' | 'verify'>) {
+  const known = shopApplicationOf(person)
   if (known?.verify === 3) refuse('已入驻不可操作')
   const { name, number, image, wechat, mobile } = written
   if (!name || !number || !image || !wechat || !/^1\d{10}$/.test(mobile)) refuse('请填写完整资料')
-  const application: Application = { id: applications.length + 1, ...known, person, ...written, verify: 2 }
+  const application: ShopApplication = { id: applications.length + 1, ...known, person, ...written, verify: 2 }
   if (known) Object.assign(known, application)
   else applications.push(application)
   return application

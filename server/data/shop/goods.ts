@@ -27,7 +27,7 @@ export interface Goods {
   skus: Sku[]
   sold: number
   since: Date
-  ways: DeliveryMethod[]
+  deliveryMethods: DeliveryMethod[]
   brand: number
   category: number
   /** Id of one of the shop's own categories, which are in `shelves`. */
@@ -52,7 +52,7 @@ interface Row {
   category: number
   about?: string
   facts?: Record<string, string>
-  ways?: DeliveryMethod[]
+  deliveryMethods?: DeliveryMethod[]
   /** Sold-out combinations, as "colour size". */
   gone?: string[]
   /** Combinations that don't exist, as "colour size". */
@@ -333,7 +333,7 @@ const sampleGoods: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       category: 311,
       about: '水泥地也耐磨，手感不滑。',
       facts: { 场地: '室外', 材质: '橡胶' },
-      ways: ['courier'],
+      deliveryMethods: ['courier'],
     },
     {
       title: '六号比赛篮球',
@@ -345,7 +345,7 @@ const sampleGoods: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       stock: 26,
       category: 312,
       facts: { 场地: '室内', 材质: '超细纤维' },
-      ways: ['courier'],
+      deliveryMethods: ['courier'],
     },
     {
       title: '球场吸汗毛巾',
@@ -356,7 +356,7 @@ const sampleGoods: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       sold: 649,
       stock: 140,
       category: 222,
-      ways: ['courier'],
+      deliveryMethods: ['courier'],
     },
   ],
 ]
@@ -395,7 +395,7 @@ function goodsFrom(row: Row, id: number, shop: Shop, brand: number, shelf: numbe
     skus: skusOf(row, id),
     sold,
     since: inDays(-id * 4, '10:00'),
-    ways: row.ways ?? ['courier', 'counter'],
+    deliveryMethods: row.deliveryMethods ?? ['courier', 'counter'],
     brand,
     category,
     shelf,

@@ -77,7 +77,7 @@ const lastReadAt = new Map<string, Date>()
 
 export const readNotices = (person: number, kind: NoticeKind) => void lastReadAt.set(`${person} ${kind}`, new Date())
 
-export const unreadNotices = (person: number, kind: NoticeKind) =>
+export const unreadNoticeCount = (person: number, kind: NoticeKind) =>
   noticesFor(person, kind).filter(({ time }) => time > (lastReadAt.get(`${person} ${kind}`) ?? inDays(-2))).length
 
 export const noticeRow = ({ time, title, photo, content, from, url }: Notice, at: number) => ({

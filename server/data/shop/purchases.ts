@@ -140,7 +140,8 @@ export function buy(
 ) {
   for (const { goods, sku, number } of requests.flatMap(({ basket }) => basket.lines)) {
     if (sku.stock < number) refuse(sku.stock ? `${goods.title}仅剩 ${sku.stock} 件` : `${goods.title}已售罄`)
-    if (!goods.ways.includes(way)) refuse(`${goods.title}${way === 'counter' ? '不支持门店自提' : '只能门店自提'}`)
+    if (!goods.deliveryMethods.includes(way))
+      refuse(`${goods.title}${way === 'counter' ? '不支持门店自提' : '只能门店自提'}`)
   }
   const checked = requests.map(request => ({ ...request, held: couponFor(person, request) }))
   return checked.map(({ basket, note = '', held }) => addPurchase(person, basket, { way, address, note, held, at }))
@@ -211,7 +212,7 @@ export function settle({ order, lines }: Purchase, at?: Date) {
 export const cancelPurchase = ({ order }: Purchase) => cancelOrder(order)
 
 /** Puts returned goods back into the shop's stock. */
-export function takeBack({ sku, goods, number }: Line) {
+export function restock({ sku, goods, number }: Line) {
   sku.stock += number
   goods.sold -= number
 }

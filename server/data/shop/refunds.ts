@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { personOf } from '../people/people'
-import { stepOf, takeBack, unwanted, type Line, type Purchase } from './purchases'
+import { stepOf, restock, unwanted, type Line, type Purchase } from './purchases'
 
 export type RefundState = 'asked' | 'agreed' | 'refused' | 'platform' | 'done' | 'closed' | 'returning'
 
@@ -72,7 +72,7 @@ export function moveRefund(
 function markReturned({ purchase, line, withGoods, yuan }: Refund) {
   const isPaidBack = yuan >= line.paid
   line.isReturned = withGoods || isPaidBack
-  if (withGoods || (isPaidBack && !purchase.parcel)) takeBack(line)
+  if (withGoods || (isPaidBack && !purchase.parcel)) restock(line)
 }
 
 /**

@@ -12,7 +12,15 @@ import {
   WITHDRAWAL,
   type CityEvent,
 } from '../../data/events/events'
-import { beginningOf, likersOf, remark, remarks, takeBack, toggle, type Remark } from '../../data/events/match-comments'
+import {
+  beginningOf,
+  likersOf,
+  remark,
+  remarks,
+  removeRemark,
+  toggle,
+  type Remark,
+} from '../../data/events/match-comments'
 import { hasBlockBetween, refuseIfBlocked } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 
@@ -190,7 +198,7 @@ export default endpoints({
   'POST /addons/match/comment/delete': ({ user, fields }) => {
     const said = remarkOf(fields)
     if (said.person !== user.id) refuse('只能删除自己的评论')
-    takeBack(said)
+    removeRemark(said)
     return say('删除成功')
   },
   'POST /addons/match/comment/report': ({ fields }) => say(remarkOf(fields) && '举报成功'),

@@ -1,7 +1,7 @@
 import { endpoints, listOf, paged, photo, refuse, say, type Fields } from '../../api'
 import { decide } from '../../data/people/communities'
 import { dateText } from '../../data/dates'
-import { newFollowersOf, seeFollowers } from '../../data/people/follows'
+import { markFollowersSeen, newFollowersOf } from '../../data/people/follows'
 import { chatBetween, chatsOf, markChatRead, write } from '../../data/people/messages'
 import { interactionsOf, noticesOf, markRead, unreadOf, type Interaction, type Notice } from '../../data/people/notices'
 import { personOf } from '../../data/people/people'
@@ -55,7 +55,7 @@ function interactionRow({ id, kind, from, post: postId, comment: commentId, time
 
 export default endpoints({
   'GET /api/v1/Notification/focus': ({ user }) => newFollowersOf(user.id).length,
-  'GET /api/v1/Notification/focusRead': ({ user }) => seeFollowers(user.id),
+  'GET /api/v1/Notification/focusRead': ({ user }) => markFollowersSeen(user.id),
   'GET /api/v1/Notification/systemTotal': ({ user }) => unreadOf(noticesOf(user.id)),
   'GET /api/v1/Notification/systemList': ({ user, fields }) => paged(noticesOf(user.id).map(noticeRow), fields),
   'POST /api/v1/Notification/systemOperationRead': ({ user, fields }) => markRead(named(noticesOf(user.id), fields)),

@@ -13,7 +13,7 @@ import {
   venueOf,
   venues,
   visitorsOf,
-  type Ticket,
+  type TicketType,
   type Venue,
 } from '../../data/places/venues'
 
@@ -52,7 +52,7 @@ function found({ keyword = '', cid = '', isbook, isdistance, city, tag, ...place
   return isdistance ? rows.sort((a, b) => a.distance - b.distance) : rows
 }
 
-const ticketOf = ({ id, title, yuan, was, points, remark }: Ticket) => ({
+const ticketOf = ({ id, title, yuan, was, points, remark }: TicketType) => ({
   id,
   title,
   sale_price: yuan.toFixed(2),

@@ -1,4 +1,4 @@
-import { endpoints, refuse, say as answer, type Call } from '../../api'
+import { endpoints, refuse, say as answer, type EndpointCall } from '../../api'
 import { dateText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
 import { personOf, realNameOf } from '../../data/people/people'
@@ -7,7 +7,7 @@ import { runnersOf } from '../../data/raceday/runners'
 import { staffAt } from '../../data/raceday/staff'
 
 /** Returns the race. Refuses users who neither work there nor run. */
-function eventIn({ user, fields }: Pick<Call, 'user' | 'fields'>) {
+function eventIn({ user, fields }: Pick<EndpointCall, 'user' | 'fields'>) {
   const event = eventOf(Number(fields.match_id))
   const isThere =
     staffAt(event).some(({ person }) => person === user.id) ||

@@ -8,7 +8,7 @@ import {
   classes,
   dutiesOf,
   dutyAt,
-  isAt,
+  isWithinPost,
   leave,
   placeIn,
   presenceOf,
@@ -134,7 +134,7 @@ export default endpoints({
     const [first, last] = [tasksOf(duty)[0], tasksOf(duty).at(-1)]
     return {
       status: stageOf(duty.event) === 'over' ? 3 : { missing: 0, there: 1, away: 2 }[presence],
-      can_sign: Number(isAt(duty.post, duty.seen)),
+      can_sign: Number(isWithinPost(duty.post, duty.seen)),
       is_photo: Number(duty.needsPhoto),
       point: pointOf(duty.post),
       real_name: realNameOf(user.id),

@@ -1,4 +1,4 @@
-import { endpoints, photo, type Call } from '../../api'
+import { endpoints, photo, type EndpointCall } from '../../api'
 import { dateText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
 import { lessonsFor, staffVideos, volunteerVideos, type LessonVideo } from '../../data/raceday/learning'
@@ -15,7 +15,7 @@ const videoRecord = ({ title, cover, length }: LessonVideo) => ({
 /** An endpoint that returns the link to a web page. The link contains a key by which the page knows the user. */
 const linkTo =
   (page: string, as: WebVisit['as']) =>
-  ({ user, fields, request }: Call) => {
+  ({ user, fields, request }: EndpointCall) => {
     const { event } = dutyAt(user.id, fields.match_id)
     return { link: new URL(`/h5/duty/${page}/${keyFor({ person: user.id, event, as })}`, request.url).href }
   }

@@ -1,4 +1,4 @@
-import { endpoints, listOf, paged, say, type Call, type Fields } from '../../api'
+import { endpoints, listOf, paged, say, type EndpointCall, type Fields } from '../../api'
 import { timeText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
 import { ownRunner } from '../../data/raceday/runners'
@@ -38,7 +38,7 @@ const listed = (reports: Violation[], fields: Fields) => {
 }
 
 /** Reads the fields that all forms for violations have. */
-const reported = ({ user, fields }: Pick<Call, 'user' | 'fields'>) => ({
+const reported = ({ user, fields }: Pick<EndpointCall, 'user' | 'fields'>) => ({
   person: user.id,
   number: fields.player_num?.trim().toUpperCase() ?? '',
   kind: Number(fields.pen_type),

@@ -1,4 +1,4 @@
-import { endpoints, refuse, say, type Call } from '../../api'
+import { endpoints, refuse, say, type EndpointCall } from '../../api'
 import { seconds } from '../../data/dates'
 import { realNameOf } from '../../data/people/people'
 import { dutyAt } from '../../data/raceday/staff'
@@ -21,7 +21,7 @@ import {
 const categories = [...new Set(materials.map(({ category }) => category))].map((title, at) => ({ id: at + 1, title }))
 
 /** Returns the race whose supplies the user manages, and refuses anybody else. */
-function eventIn({ user, fields }: Pick<Call, 'user' | 'fields'>) {
+function eventIn({ user, fields }: Pick<EndpointCall, 'user' | 'fields'>) {
   const { event } = dutyAt(user.id, fields.match_id)
   return keepsGoods(user.id, event) ? event : refuse('只有物资组可以管理补给')
 }
@@ -45,7 +45,7 @@ const STATUS: Record<Order['state'], number> = {
   returned: 5,
 }
 
-function wanted(call: Pick<Call, 'user' | 'fields'>, site: string | undefined, remarks?: string) {
+function wanted(call: Pick<EndpointCall, 'user' | 'fields'>, site: string | undefined, remarks?: string) {
   const event = eventIn(call)
   if (!site) refuse('请扫描点位二维码')
   const supply = supplyOf(call.fields.list_id)

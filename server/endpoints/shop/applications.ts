@@ -1,11 +1,11 @@
 import { endpoints } from '../../api'
-import { applicationOf, apply, type Application } from '../../data/shop/applications'
+import { shopApplicationOf, apply, type ShopApplication } from '../../data/shop/applications'
 
-const recordOf = ({ person, ...application }: Application) => application
+const recordOf = ({ person, ...application }: ShopApplication) => application
 
 export default endpoints({
   'GET /api/fenwshop/shop/apply': ({ user }) => {
-    const application = applicationOf(user.id)
+    const application = shopApplicationOf(user.id)
     return application ? recordOf(application) : null
   },
   'POST /api/fenwshop/shop/apply': ({ user, fields }) => {

@@ -27,7 +27,7 @@ const lineOf = ({ goods, sku, number }: Basket['lines'][number]) => ({
   number,
   freight_id: goods.shop.id,
   shop_category_id: goods.shelf,
-  delivery_method: goods.ways.map(way => (way === 'courier' ? 1 : 2)).join(','),
+  delivery_method: goods.deliveryMethods.map(way => (way === 'courier' ? 1 : 2)).join(','),
 })
 
 const piecesOf = ({ lines }: Basket) => lines.reduce((sum, { number }) => sum + number, 0)

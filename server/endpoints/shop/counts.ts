@@ -1,7 +1,7 @@
 import { endpoints } from '../../api'
 import { usableBy } from '../../data/shop/coupons'
 import { marksOf } from '../../data/shop/marks'
-import { unreadNotices } from '../../data/shop/notices'
+import { unreadNoticeCount } from '../../data/shop/notices'
 import { purchasesOf, stepOf, type Step } from '../../data/shop/purchases'
 import { isUnderWay, refundsOf } from '../../data/shop/refunds'
 import { accountsOf } from '../../data/shop/wallet'
@@ -28,8 +28,8 @@ export default endpoints({
         accountbank: accountsOf(user.id).length,
       },
       notice: {
-        notice: unreadNotices(user.id, 'notice'),
-        order: unreadNotices(user.id, 'order'),
+        notice: unreadNoticeCount(user.id, 'notice'),
+        order: unreadNoticeCount(user.id, 'order'),
         chat: chatPartnersOf(user.id).reduce((sum, other) => sum + unreadIn(user.id, other), 0),
       },
     }

@@ -104,7 +104,7 @@ export const getORCInfo = (img: string) =>
 /** Checks whether a photo shows the face of the person with this name and identity number. */
 export function verifySelfie(person: { idcard: string; realname: string; img_url: string }, time = seconds()) {
   const query = `?token=${getToken()}&app_id=${app_id}&time=${time}`
-  return plainPost(`recognize_identity_card/verifySelfieIdNumber${query}`, {
+  return postUnsigned(`recognize_identity_card/verifySelfieIdNumber${query}`, {
     app_id,
     user_id: session.vuex_user.id,
     ...person,
@@ -120,7 +120,8 @@ const sendUnsigned = async (path: string, fields: Fields) =>
   request({ url: addressOf(path), method: 'POST', data: await waitIfHeld(path, fields) })
 
 /** Sends a request that needs no signature. */
-export const plainPost = async <Data>(path: string, fields: Fields) => readReply<Data>(await sendUnsigned(path, fields))
+export const postUnsigned = async <Data>(path: string, fields: Fields) =>
+  readReply<Data>(await sendUnsigned(path, fields))
 
 const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { timeToTimestamp } from '../values/dates'
-import { fetchClockLead } from './phone-clock'
+import { fetchPhoneClockLeadMs } from './phone-clock'
 
 it('tells how far the phone’s clock is ahead, also once somebody has put it right', async () => {
   const noon = timeToTimestamp('2026-12-24 12:00:00')
@@ -11,7 +11,7 @@ it('tells how far the phone’s clock is ahead, also once somebody has put it ri
   for (const clock of clocks) {
     vi.setSystemTime(clock)
     document.dispatchEvent(new Event('visibilitychange'))
-    told.push(await fetchClockLead())
+    told.push(await fetchPhoneClockLeadMs())
   }
   expect(told).toEqual([3_600_000, 0])
 })

@@ -28,13 +28,13 @@ document.addEventListener('visibilitychange', () => {
 })
 
 /** How far (ms) the phone's clock is ahead of the servers': 0 until they have been compared. */
-export function useClockLead() {
+export function usePhoneClockLeadMs() {
   void compare()
   return readonly(clockLead)
 }
 
 /** Returns how far (ms) the phone's clock is ahead of the servers'. Waits for the comparison, but only for a moment. */
-export async function fetchClockLead() {
+export async function fetchPhoneClockLeadMs() {
   await Promise.race([compare(), new Promise(resolve => setTimeout(resolve, COMPARE_TIMEOUT_MS))])
   return clockLead.value
 }

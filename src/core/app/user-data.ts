@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { clearFiles, freeFiles } from '@/platform/file-cleanup'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentChats } from '../chat/chat-history'
-import { mayBeKnown } from '../session/auth-guard'
+import { mayOwnStoredData } from '../session/auth-guard'
 import { PAYMENTS_KEY } from '../orders/payments'
 import { isRecord } from '../api/records'
 import { forgetRun, storedRuns } from '../runs/stored'
@@ -120,13 +120,13 @@ export function clearCache() {
  */
 export function clearDataOnUserChange() {
   watch(
-    [() => session.vuex_user.id, mayBeKnown],
+    [() => session.vuex_user.id, mayOwnStoredData],
     ([id]) => {
       const owner = readStorage<number>(OWNER_KEY)
       if (id === undefined || id === owner) return
       if (owner !== undefined) {
         if (hasJoined()) return void moveDataToAccount(owner, id)
-        if (mayBeKnown()) return
+        if (mayOwnStoredData()) return
         clearAllBut(SESSION_KEY)
         void clearFiles()
       }

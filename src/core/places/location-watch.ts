@@ -1,6 +1,6 @@
 import { events } from '@/platform/events'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
-import { plainPost } from '../api/ai-service'
+import { postUnsigned } from '../api/ai-service'
 import { config } from '../config'
 
 interface WatchOptions {
@@ -40,7 +40,7 @@ export const locationWatch = {
   /** Returns the altitude of a place; 0 if it can't be found out. */
   async getHighly({ longitude, latitude }: { longitude: number; latitude: number }) {
     const place = { app_id: String(config.aiAppId), lng: longitude, lat: latitude, radius: '0' }
-    const reply = await plainPost<{ altitude: number }>('altitude/getData', place).catch(() => undefined)
+    const reply = await postUnsigned<{ altitude: number }>('altitude/getData', place).catch(() => undefined)
     return reply?.data.altitude ?? 0
   },
 }

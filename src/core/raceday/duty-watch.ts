@@ -126,7 +126,7 @@ addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
  * (`isSeen`) aren't told. Doctors are told even then, unless they expect the task: their phone may lie open beside
  * them.
  */
-export function handleTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
+export function storeAndAnnounceTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
   const { id, no_status, content, medical_identity } = parseRecord(record, BLANK_TASK)
   const task = Number(no_status) === 1 ? id : 0
   const isDoctor = Number(medical_identity) === 1
@@ -225,7 +225,7 @@ function askForTasks() {
     const ask = async () => {
       const task = await fetchTask(match, { lng, lat })
       // The user's duty may have ended meanwhile.
-      if (ownWatch()) handleTask(match, task)
+      if (ownWatch()) storeAndAnnounceTask(match, task)
     }
     void inBackground(ask).finally(() => racesBeingLoaded.delete(match))
   }

@@ -6,7 +6,7 @@ import { session } from '../session/session'
 import { REPORTS_KEY } from '../storage-keys'
 import type { FileKind } from '../content/uploads'
 
-export type Fields = Record<string, string | number>
+export type ReportFields = Record<string, string | number>
 
 export interface ReportFile {
   kind: FileKind
@@ -29,7 +29,7 @@ export interface Report {
   id: number
   owner?: number
   kind: Kind
-  fields: Fields
+  fields: ReportFields
   files: ReportFile[]
   /** The form in which the user typed the report, and what they typed. */
   form?: { path: string; query: object; kept: object }

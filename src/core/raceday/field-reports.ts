@@ -26,7 +26,7 @@ import {
   storedReports,
   reportsToSend,
   waitingHelpCall,
-  type Fields,
+  type ReportFields,
   type Kind,
   type Report,
   type ReportFile,
@@ -39,12 +39,12 @@ import { uploadTo, type FileKind } from '../content/uploads'
 interface ReportSender {
   /** Name of the field that takes the URL of the report's video. */
   videoField?: string
-  send(fields: Fields): Promise<Reply>
+  send(fields: ReportFields): Promise<Reply>
   /**
    * Returns the id of the latest report with the same content that the servers have. Without this function, a report
    * whose reply got lost is simply sent again: a call for help may arrive twice.
    */
-  find?(fields: Fields): Promise<number | undefined>
+  find?(fields: ReportFields): Promise<number | undefined>
   /**
    * For urgent reports, whose text is sent before their files: name of the field with that text. If the text is sent
    * late, the time of the report is added to it.
@@ -54,13 +54,13 @@ interface ReportSender {
    * Only for calls for help: returns whether the race is over. Before that, a call that hasn't arrived is sent again,
    * even after a refusal, unless the user withdraws it or makes a newer call.
    */
-  isOver?(fields: Fields): Promise<boolean>
+  isOver?(fields: ReportFields): Promise<boolean>
 }
 
 const blank = { id: 0, publisher_id: 0, player_num: '', vio_content: '' }
 
 /** Id of the user's latest report of a violation by the same runner, with the same text. */
-export async function findSentReportId({ match_id, per_type, player_num, vio_content }: Fields) {
+export async function findSentReportId({ match_id, per_type, player_num, vio_content }: ReportFields) {
   const list = Number(per_type) === 3 ? addon.getReportList : addon.violationRecord
   const { data } = await list<Paged<typeof blank>>({ match_id, status: 5, page: 1 })
   const isSame = (known: typeof blank) =>
@@ -70,7 +70,7 @@ export async function findSentReportId({ match_id, per_type, player_num, vio_con
   return newest(parseList(data, blank), isSame)?.id
 }
 
-async function isRaceOver({ match_id }: Fields) {
+async function isRaceOver({ match_id }: ReportFields) {
   const { game_status } = parseRecord(await addon.matchInfo({ match_id }), { game_status: 0 })
   return game_status === 4
 }
@@ -96,7 +96,11 @@ const maxWait = () => new Promise<undefined>(done => setTimeout(done, MAX_WAIT_M
  * the background. Throws if the servers refuse the report or the session is missing, so that the form stays open. For a
  * call for help, a notice tells the user instead.
  */
-export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
+export async function sendReport(
+  kind: Kind,
+  fields: ReportFields,
+  files: ReportFile[] = [],
+): Promise<string | undefined> {
   const report: Report = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
   const goesOn = !!senderOf(report).isOver
   const page = goesOn ? undefined : topPage()
@@ -191,7 +195,7 @@ const deliver = (report: Report) => inTurn(report, () => send(report.id))
  * Corrects the place of a call for help once the phone has been located: in the stored call or, if that was already
  * sent, at the servers.
  */
-export async function updateHelpCallPlace(fields: Fields, calledAt: number) {
+export async function updateHelpCallPlace(fields: ReportFields, calledAt: number) {
   const isWanted = () => !isWithdrawnSince(calledAt)
   if (!isWanted()) return
   const call = waitingHelpCall()
@@ -222,7 +226,7 @@ async function send(id: number) {
     if (report.owner !== session.vuex_user.id) throw new SignInNeeded()
   }
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
-  const sent: Fields = videoField ? { image: urls('picture').join(), [videoField]: urls('video')[0] ?? '' } : {}
+  const sent: ReportFields = videoField ? { image: urls('picture').join(), [videoField]: urls('video')[0] ?? '' } : {}
   if (report.isTold && !report.files.some(({ url }) => url)) return (removeReport(report), '')
   updateReport(report, { isUnanswered: true, before: before ?? seen })
   const post = () => send({ ...report.fields, ...wordsOf(report), ...sent })
@@ -265,7 +269,7 @@ const LATE_MS = 60_000
  * Returns the fields to send in place of the stored ones. The text of a late report says when it was made, and files
  * that are sent after their report don't call for help again.
  */
-function wordsOf({ id, fields, kind, isTold }: Report): Fields {
+function wordsOf({ id, fields, kind, isTold }: Report): ReportFields {
   const { urgent }: ReportSender = senders[kind]
   if (!urgent) return {}
   const words = fields[urgent] ?? ''

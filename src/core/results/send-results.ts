@@ -15,7 +15,7 @@ import { session, signedIn } from '../session/session'
 import { isMeasuredNow } from '../runs/measuring'
 import { isRecording } from '../runs/recording'
 import { forgetWorkout, holdRun } from '../runs/stored'
-import type { Figures, Saved, ResultTexts } from './sender'
+import type { Figures, SaveReply, ResultTexts } from './sender'
 import { lacksVideo, uploadResultVideo, senderOf, type Purpose } from './senders'
 
 /**
@@ -46,9 +46,9 @@ export interface Result {
   asks?: 'refused' | 'unsure'
   /** Why the result isn't saved yet, as a message for the user. */
   failure?: string
-  saved?: Saved
+  saved?: SaveReply
   /** Data that the servers sent with a refusal. */
-  refused?: Saved
+  refused?: SaveReply
 }
 
 export const RESULTS_KEY = 'results'
@@ -98,7 +98,7 @@ watchStorage(RESULTS_KEY, () => {
 export interface KeptResult {
   time: number
   isSent: boolean
-  saved?: Saved
+  saved?: SaveReply
   told?: ResultTexts
 }
 
@@ -108,7 +108,7 @@ const keptByPage = (time: number) =>
     .flatMap(({ kept }) => Object.values(kept) as (Partial<KeptResult> | undefined)[])
     .find(kept => kept?.isSent && kept.time === time)
 
-function markSaved(sent: Result, saved: Saved = {}) {
+function markSaved(sent: Result, saved: SaveReply = {}) {
   // If the page of the result was opened meanwhile, that page's own copy of the result is changed.
   const result = openResults.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
@@ -227,7 +227,7 @@ async function figuresFor(result: Result) {
 }
 
 /** Returns the saved record if the result has arrived, judged by what the servers have counted; otherwise undefined. */
-function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result): Saved | undefined {
+function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result): SaveReply | undefined {
   if (now === undefined || now === mark) return undefined
   const { isSeen } = senderOf(purpose)
   const [before, figures] = [mark, now].map(text => JSON.parse(text) as Figures | null)
@@ -278,7 +278,7 @@ async function send(result: Result) {
   }
 }
 
-function finish(result: Result, saved?: Saved | null | false) {
+function finish(result: Result, saved?: SaveReply | null | false) {
   const { words = '保存成功' } = senderOf(result.purpose)
   if (saved !== false) toast(words || (result.failure ? '保存成功' : ''))
   markSaved(result, saved || {})
@@ -311,7 +311,7 @@ function delayRetry(result: Result) {
 }
 
 function refuse(result: Result, { data, message }: Refusal) {
-  if (isRecord(data)) result.refused = parseRecord<Saved>(data, {})
+  if (isRecord(data)) result.refused = parseRecord<SaveReply>(data, {})
   result.asks = 'refused'
   if (openResults.has(result.time))
     return noteFailure(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))

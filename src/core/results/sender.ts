@@ -1,5 +1,5 @@
 /** Data that the servers send in reply to a result. */
-export interface Saved {
+export interface SaveReply {
   /** On how many days the user has taken part, in all and in a row. Only for activities that count days. */
   userClockIn?: { clock_in_num: number; cur_even_clock_in_num: number }
   /** Id of the record that the servers have made of the result. */
@@ -26,7 +26,7 @@ export interface ResultSender {
    * `await`.
    */
   prepare?(told: ResultTexts, checkTurn: () => Promise<void>): Promise<ResultTexts | undefined>
-  save(told: ResultTexts): Promise<Saved | null | undefined>
+  save(told: ResultTexts): Promise<SaveReply | null | undefined>
   /**
    * Returns what the servers have counted for the user, such as the calories burnt so far. After a lost reply, a change
    * shows that the result has arrived, so that it isn't sent twice.

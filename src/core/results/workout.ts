@@ -1,7 +1,7 @@
 import { ask, busy, toast } from '@/platform/dialogs'
 import { onReady, onReturn, onUnload, type PageNavigation, preload, useDraft, usePage } from '@/platform/pages'
 import { isWaiting, sendLater, useSending } from '.'
-import type { Saved, ResultTexts } from './sender'
+import type { SaveReply, ResultTexts } from './sender'
 import { isTooShort, resultDataOf, secondsOf } from './workouts'
 import { session, signedIn } from '../session/session'
 import { forgetWorkout, holdRun, storeWorkout, storedWorkouts, workoutOf, type Workout } from '../runs/stored'
@@ -50,7 +50,7 @@ export function useWorkout(
     /** The page that opens after the workout. It is loaded early, as there may be no network at the end. */
     next: string
     /** Opens the page that follows the workout. `saved` is undefined if the result hasn't reached the servers yet. */
-    show(saved: Saved | undefined, told: ResultTexts): void
+    show(saved: SaveReply | undefined, told: ResultTexts): void
     leave(): void
   },
 ) {

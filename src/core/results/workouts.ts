@@ -4,7 +4,7 @@ import { v1 } from '../api/v1'
 import { evenRefused } from '../api/failures'
 import { orBlank, parseRecord } from '../api/records'
 import { endMeasuring, measureRest, type MeasuredRun } from '../runs/measuring'
-import { fetchUnfinishedWalk, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
+import { fetchUnfinishedWalk, endUnfinishedWalk, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
 import { storeWorkout, workoutOf, type Workout } from '../runs/stored'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../runs/steps'
 import { effortsLike, hasArrived } from './efforts'
@@ -70,7 +70,7 @@ const walkSender = (kind: StepKind): ResultSender => ({
     if (!workoutOf<Walk>(Number(workout))?.run.isTakenUp) {
       const left = await fetchUnfinishedWalk(kind, match_id)
       await checkTurn()
-      if (left && left.time !== walked.time) await saveUnfinished(kind, left, match_id)
+      if (left && left.time !== walked.time) await endUnfinishedWalk(kind, left, match_id)
       await checkTurn()
     }
     await evenRefused(kind.report(walked))

@@ -31,7 +31,7 @@ export interface MeasuredRun {
 type Position = Sample & { type?: 'bind' | 'msg' }
 
 /** The server's answer to a position. */
-export interface Measured {
+export interface RunStats {
   distance: number | string
   speed: number | string
   kilocalorie: number | string
@@ -64,7 +64,7 @@ export function continuedRun<Run extends MeasuredRun>(run: Run): Run {
  * Updates distance, pace and calories of a run from a reply of the servers. Replies may arrive in any order, so the
  * distance never shrinks.
  */
-export function measure(run: MeasuredRun, { distance, speed, kilocalorie }: Partial<Measured>) {
+export function measure(run: MeasuredRun, { distance, speed, kilocalorie }: Partial<RunStats>) {
   const kilometres = run.earlier.kilometres + Number(distance)
   if (kilometres > Number(run.distanceNum)) run.distanceNum = kilometres.toFixed(2)
   run.pace = paceText(speed ?? run.pace)
@@ -75,7 +75,7 @@ export function measure(run: MeasuredRun, { distance, speed, kilocalorie }: Part
  * Sends a position. Returns false if the servers refuse it: it is then dropped. Throws all other failures: the position
  * is then sent again later.
  */
-export async function sendPosition<Answer extends Partial<Measured>>(
+export async function sendPosition<Answer extends Partial<RunStats>>(
   { goal }: MeasuredRun,
   { type, lng, lat, time, step }: Position,
   hear: (answer: Answer | null) => void,

@@ -6,14 +6,14 @@ import { clearStorage, readStorage, removeStorage, writeStorage } from '@/platfo
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../api/failures'
-import { fetchClockLead } from '../api/phone-clock'
+import { fetchPhoneClockLeadMs } from '../api/phone-clock'
 import { startSession } from '../session/session'
 import { sendRun, trackText } from './send-run'
 import { storeRun, newRun, openTrack, storedRuns, type Fix } from './stored'
 import { endRun, offerToResumeRun, sendEndedRuns, settleRun } from './unfinished'
 
 vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() }, homeIndex: vi.fn(async () => ({})) } }))
-vi.mock('../api/phone-clock', () => ({ fetchClockLead: vi.fn(async () => 0) }))
+vi.mock('../api/phone-clock', () => ({ fetchPhoneClockLeadMs: vi.fn(async () => 0) }))
 vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn(), signSuccess: vi.fn() } }))
 const post = vi.mocked(v1.saveCoordinateHistory.reply)
 const asked = vi.mocked(addon.omMatchFinish)
@@ -56,7 +56,7 @@ test('stretches are sent apart where a pause was, and as one along a route', () 
 })
 
 test('a run is sent with the times of the servers, however the phone is set', async () => {
-  vi.mocked(fetchClockLead).mockResolvedValueOnce(3_600_000)
+  vi.mocked(fetchPhoneClockLeadMs).mockResolvedValueOnce(3_600_000)
   await sendRun(endRun(record('8', 2)))
   const track = JSON.parse(atob(String(post.mock.calls[0]![0]!.coordinate))) as { time: number }[][]
   expect(track[0]!.map(({ time }) => time)).toEqual([0, 1].map(at => fixAt(at).time - 3600))
@@ -273,7 +273,7 @@ test('one that is on its way when somebody else signs in waits for its owner, an
   await sendEndedRuns()
   signIn(1)
   vi.mocked(addon.signSuccess).mockResolvedValue({ user_kilometer: 10 })
-  vi.mocked(fetchClockLead).mockImplementationOnce(async () => (signIn(2), 0))
+  vi.mocked(fetchPhoneClockLeadMs).mockImplementationOnce(async () => (signIn(2), 0))
   await sendEndedRuns()
   expect(post).not.toHaveBeenCalled()
 

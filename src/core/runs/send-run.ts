@@ -4,7 +4,7 @@ import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../api/failures'
 import { lookUpWell } from '../api/look-up'
 import { parseRecord } from '../api/records'
-import { fetchClockLead } from '../api/phone-clock'
+import { fetchPhoneClockLeadMs } from '../api/phone-clock'
 import { session } from '../session/session'
 import { forgetRun, holdRun, storeRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
@@ -36,7 +36,7 @@ async function postRun(run: StoredRun) {
   const isRoute = run.catetype === 1
   // Corrects the times of the positions, as some phones are set an hour off: the servers compare these times with those
   // of the event.
-  const ahead = Math.round((await fetchClockLead()) / 1000)
+  const ahead = Math.round((await fetchPhoneClockLeadMs()) / 1000)
   checkOwner(run)
   const fixes = openTrack(run)
     .fixes.slice(0, run.ended)

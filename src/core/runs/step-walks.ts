@@ -76,5 +76,5 @@ export async function fetchUnfinishedWalk(
 /**
  * Ends and saves the unfinished walk that is on the servers. Otherwise, the steps of the next walk would replace it.
  */
-export const saveUnfinished = ({ save }: StepKind, left: Unfinished, match_id: string) =>
+export const endUnfinishedWalk = ({ save }: StepKind, left: Unfinished, match_id: string) =>
   evenRefused(save({ ...left, match_id }))

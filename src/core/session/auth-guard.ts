@@ -37,7 +37,7 @@ export const stayUnbound = () => writeStorage(UNBOUND_KEY, true)
  * Whether the user may still turn out to be the owner of the data on this phone: they are at the sign-in, and haven't
  * bound a phone number yet.
  */
-export const mayBeKnown = () => !session.vuex_user.mobile && isSignIn(topPage())
+export const mayOwnStoredData = () => !session.vuex_user.mobile && isSignIn(topPage())
 
 /**
  * Field in which each page stores the id of its user. It survives a reload. Pages that a guest had open stay open for
@@ -58,7 +58,7 @@ export function claimPages() {
  */
 function closeForeignPages() {
   const { id } = session.vuex_user
-  if (id && mayBeKnown()) return
+  if (id && mayOwnStoredData()) return
   if (pageStack.value.some(isForeign) && (id || !isWorkingOut())) {
     const isWayOn = (page: Page) => isSignIn(page) && !needsSession(page)
     const isLeft = !isWayOn(topPage()!)

@@ -6,7 +6,7 @@ import { FITNESS_BODY_KEY } from '@/core/storage-keys'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
 
-export function forgetTest() {
+export function clearFitnessTest() {
   writeTest([])
   writeStorage(FITNESS_BODY_KEY, {})
 }

@@ -6,11 +6,11 @@ import { isPast } from '@/ui/days/compare'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** An instructor's profile with default values, as lists and pages show it. */
-export const blankProfile = {
+export const blankInstructorProfile = {
   ...{ id: 0, realname: '', sex: '', head_portrait: '', age_range: '' },
   levelsports: [{ title: '' }],
 }
-export type Profile = typeof blankProfile
+export type InstructorProfile = typeof blankInstructorProfile
 
 /** An instructor's rating and work so far, with default values. */
 export const blankInstructorStats = { score: 0, resumption_duration: 0, resumption_num: 0, resumption_cishu: 0 }

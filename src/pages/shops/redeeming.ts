@@ -3,7 +3,7 @@ import { shop } from '@/core/api/shop'
 import { isSameText } from '@/core/api/look-up'
 import { paymentFor } from '@/core/orders/payments'
 import { orBlank, parseRecord } from '@/core/api/records'
-import { fetchClockLead } from '@/core/api/phone-clock'
+import { fetchPhoneClockLeadMs } from '@/core/api/phone-clock'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import { blankPointsOrder, POINTS_ORDER, stateAt } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
@@ -16,7 +16,7 @@ const fetchOrder = async (id: string) => parseRecord(await shop.redemption({ id 
  */
 async function findUnpaid(goodsId: number, score: number, money: number) {
   const { data } = await orBlank(shop.redemptions({ status: 0, page: 1 }), { data: [blankPointsOrder] })
-  const now = (Date.now() - (await fetchClockLead())) / 1000
+  const now = (Date.now() - (await fetchPhoneClockLeadMs())) / 1000
   const made = data.find(
     order =>
       stateAt(order, now) === POINTS_ORDER.unpaid &&

@@ -12,4 +12,4 @@ export default defineComponent({
  * Whether an error comes from drawing a component. `place` is Vue's name for the origin of the error: in the built app,
  * an address that ends with a number.
  */
-export const isDrawing = (place: string) => /render function|#runtime-1$/.test(place)
+export const isRenderError = (place: string) => /render function|#runtime-1$/.test(place)

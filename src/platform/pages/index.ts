@@ -56,6 +56,6 @@ export {
   type Values,
 } from './route'
 export { addressedPage, followPages, returnAfterReload, savePages, saveSoon } from './address'
-export { default as ErrorBoundary, isDrawing } from './ErrorBoundary'
+export { default as ErrorBoundary, isRenderError } from './ErrorBoundary'
 export { default as PageStack } from './PageStack.vue'
 export { default as TitleBar } from './TitleBar.vue'

@@ -19,7 +19,7 @@ export function askBeforeLoss(isTyped: () => boolean) {
 }
 
 /** Goes back after two seconds, once the user has read the page's message. */
-export async function backOnceRead(page: Page, pages: number) {
+export async function backAfterMessage(page: Page, pages: number) {
   await new Promise(resolve => setTimeout(resolve, 2000))
   page.back(pages)
 }

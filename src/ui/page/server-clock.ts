@@ -1,24 +1,24 @@
 import { computed, onScopeDispose, watch } from 'vue'
-import { useClockLead } from '@/core/api/phone-clock'
+import { usePhoneClockLeadMs } from '@/core/api/phone-clock'
 import { useNow, useTimeLeft } from './clock'
 import type { Content } from './content'
 
 /** The present time (ms) by the servers' clock, or by the phone's until the two have been compared. */
-export const serverNow = () => Date.now() - useClockLead().value
+export const serverNow = () => Date.now() - usePhoneClockLeadMs().value
 
 /**
  * The present time (ms) by the servers' clock, updated every second. Use it to decide whether something is open or
  * over, as the phone's clock may be wrong.
  */
 export function useServerNow() {
-  const ahead = useClockLead()
+  const ahead = usePhoneClockLeadMs()
   const now = useNow()
   return computed(() => now.value - ahead.value)
 }
 
 /** Whole seconds left to pay an order, until a moment (ms) on the servers' clock. */
 export function usePaymentTimeLeft(end: () => number) {
-  const ahead = useClockLead()
+  const ahead = usePhoneClockLeadMs()
   return useTimeLeft(() => end() + ahead.value)
 }
 
@@ -29,7 +29,7 @@ const DAY_MS = 86_400_000
  * need no timer, as `useContent` loads the record anew each day.
  */
 export function useReloadAt<Data>(content: Content<Data>, momentsOf: (data: Data) => readonly number[]) {
-  const ahead = useClockLead()
+  const ahead = usePhoneClockLeadMs()
   let timer: ReturnType<typeof setTimeout> | undefined
   const plan = () => {
     clearTimeout(timer)

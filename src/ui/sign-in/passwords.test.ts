@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { Refusal } from '@/core/api/failures'
 import { HttpFailure } from '@/platform/http'
-import { settingPassword } from './passwords'
+import { withPasswordRetryHint } from './passwords'
 
 it('says that a password may count already whose code is refused after a lost reply, and only then', async () => {
   const answers = [new Refusal('验证码不正确'), new HttpFailure('request:fail'), new Refusal('验证码不正确')]
-  const send = settingPassword(() => Promise.reject(answers.shift()!))
+  const send = withPasswordRetryHint(() => Promise.reject(answers.shift()!))
   await expect(send()).rejects.toThrow('验证码不正确')
   await expect(send()).rejects.toThrow('request:fail')
   await expect(send()).rejects.toThrow('可能已经生效')

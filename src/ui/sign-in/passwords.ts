@@ -16,7 +16,7 @@ export async function signInByPassword(page: Page, account: string, password: st
  * Returns a function that sends a new password. If a reply got lost, the password may already be valid. The next try is
  * then refused, as the code was already used, and the user is told to sign in with the new password.
  */
-export function settingPassword<Reply>(send: () => Promise<Reply>) {
+export function withPasswordRetryHint<Reply>(send: () => Promise<Reply>) {
   let isUnsure = false
   return async () => {
     try {

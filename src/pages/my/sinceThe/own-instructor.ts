@@ -1,9 +1,9 @@
 import { v1 } from '@/core/api/v1'
 import { parseRecord } from '@/core/api/records'
-import { blankInstructorStats, blankProfile } from '../../fitnessInstructor/instructor'
+import { blankInstructorProfile, blankInstructorStats } from '../../fitnessInstructor/instructor'
 
 const blank = {
-  ...blankProfile,
+  ...blankInstructorProfile,
   ...blankInstructorStats,
   is_set: false,
   /** 每周 or 每月 */

@@ -64,7 +64,7 @@ export function buttonOf({ buttonStatus, whether }: DutyTask) {
 }
 
 const stamps: Partial<Record<number, string>> = { 1: 'noStart', 3: 'pause', 4: 'starting' }
-export const stampOf = (status: number | string) => `/static/my/workbench/${stamps[Number(status)] ?? 'end'}.png`
+export const stampPictureOf = (status: number | string) => `/static/my/workbench/${stamps[Number(status)] ?? 'end'}.png`
 
 export type DutyPoint = Point & { id: number; name: string; scope: number }
 

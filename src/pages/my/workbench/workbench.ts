@@ -1,6 +1,13 @@
 import { onUnmounted, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { CALL_POLL_MS, fetchTask, handleTask, isOnCall, excludeFromWatch, watchRaces } from '@/core/raceday/duty-watch'
+import {
+  CALL_POLL_MS,
+  fetchTask,
+  storeAndAnnounceTask,
+  isOnCall,
+  excludeFromWatch,
+  watchRaces,
+} from '@/core/raceday/duty-watch'
 import { inBackground } from '@/core/api/failures'
 import { parseList, parseRecord } from '@/core/api/records'
 import { setSession } from '@/core/session/session'
@@ -84,7 +91,7 @@ export function useWorkbench() {
     writeStorage(DOCTOR_KEY, task.medical_identity)
     tellTask(bench.task, task)
     bench.task = task
-    handleTask(match, task, { isShown: true, isSeen: isOnTop() && panel.visible })
+    storeAndAnnounceTask(match, task, { isShown: true, isSeen: isOnTop() && panel.visible })
     void inBackground(loadUnread)
   }
   const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })

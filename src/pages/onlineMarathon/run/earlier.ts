@@ -1,4 +1,4 @@
-import { fetchUnfinishedWalk, saveUnfinished, type StepKind, type Unfinished } from '@/core/runs/step-walks'
+import { endUnfinishedWalk, fetchUnfinishedWalk, type StepKind, type Unfinished } from '@/core/runs/step-walks'
 import { hasWorkout } from '@/core/results/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -26,7 +26,7 @@ export function useUnfinishedWalk(kind: StepKind, matchId: string) {
     })
     const answer = await question
     if (answer === undefined) question = undefined
-    if (answer === false) await saveUnfinished(kind, left, matchId)
+    if (answer === false) await endUnfinishedWalk(kind, left, matchId)
     return answer
   }
 

@@ -1,4 +1,4 @@
-import { measure, type Measured } from '@/core/runs/measuring'
+import { measure, type RunStats } from '@/core/runs/measuring'
 import type { Goal } from './goal'
 import type { Run } from './run'
 import { addPoint } from './track'
@@ -15,7 +15,7 @@ const SPOKEN_FIELDS = [
 ] as const
 
 /** The server's answer to a position. */
-export interface CoordinateData extends Measured, Partial<Record<(typeof SPOKEN_FIELDS)[number], string>> {
+export interface CoordinateData extends RunStats, Partial<Record<(typeof SPOKEN_FIELDS)[number], string>> {
   /** The point to draw on the map; 0 if there is none. */
   lat: number | string
   lng: number | string

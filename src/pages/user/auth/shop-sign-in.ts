@@ -15,7 +15,7 @@ export type Entered = { token: string; user?: User } | null
 const SHOP_PAGE = '/pages/tabBar/index/index'
 
 /** Reads a typed account name. Mobile numbers are accepted in any notation. */
-export function readAccount(text: string) {
+export function normaliseAccountName(text: string) {
   const account = text.trim()
   const number = toMobileNumber(account)
   return /^[\d\s()+-]+$/.test(account.normalize('NFKC')) && mobileNumberRule.test(number) ? number : account

@@ -1,6 +1,6 @@
 import type { Address } from '@/core/shop/addresses'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
-import { deadline } from './deadline'
+import { timeLeftText } from './time-left-text'
 
 interface PointsLine {
   id: number
@@ -77,13 +77,13 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
     text: '等待支付',
     look: 'hot',
     title: '等待您付款',
-    reason: ({ createtime }, now) => deadline(createtime + PAYMENT_PERIOD_S, '分钟自动关闭订单', now),
+    reason: ({ createtime }, now) => timeLeftText(createtime + PAYMENT_PERIOD_S, '分钟自动关闭订单', now),
   },
   1: { text: '等待卖家发货', title: '付款成功', reason: () => '等待卖家发货', hasHelp: true },
   2: {
     text: '卖家已发货',
     title: '待收货',
-    reason: ({ delivertime }, now) => deadline(delivertime + 7 * DAY_S, '分钟自动确认收货', now),
+    reason: ({ delivertime }, now) => timeLeftText(delivertime + 7 * DAY_S, '分钟自动确认收货', now),
     hasHelp: true,
     parcel: '已发货',
   },
@@ -91,7 +91,7 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
     text: '交易成功',
     look: 'won',
     title: '已收货',
-    reason: ({ taketime }, now) => deadline(taketime + 7 * DAY_S, '分钟自动评论', now),
+    reason: ({ taketime }, now) => timeLeftText(taketime + 7 * DAY_S, '分钟自动评论', now),
     hasHelp: true,
     parcel: '已签收',
   },

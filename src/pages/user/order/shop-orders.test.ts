@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { parseRecord } from '@/core/api/records'
 import { limitOf } from '../refund/refunds'
-import { applicationOf, blankOrder, stateAt } from './shop-orders'
+import { blankOrder, refundApplicationOf, stateAt } from './shop-orders'
 
 const DAY = 86_400
 const config = { cancel: 1, receiving: 7, comment: 15 }
@@ -18,5 +18,5 @@ test.each([
 test('money can be asked back for a line also where the servers write nothing for what it was sent for', () => {
   const line = { id: 1, actual_payment: '59.70', freight_price: null, discount_price: null }
   const order = parseRecord({ goods: [line] }, blankOrder)
-  expect(limitOf(applicationOf(order, order.goods[0])).total).toBe(59.7)
+  expect(limitOf(refundApplicationOf(order, order.goods[0])).total).toBe(59.7)
 })

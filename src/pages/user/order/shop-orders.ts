@@ -1,6 +1,6 @@
 import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
-import { deadline } from './deadline'
+import { timeLeftText } from './time-left-text'
 
 /** One line of an order: goods of one kind. Amounts are text, and empty if the servers send none. */
 const blankLine = {
@@ -79,7 +79,7 @@ interface ShopOrderState extends OrderState {
 
 const DAY_S = 86_400
 const until = (since: number, days: number | string, ending: string, now: number) =>
-  deadline(Number(since) + Number(days) * DAY_S, `分钟${ending}`, now)
+  timeLeftText(Number(since) + Number(days) * DAY_S, `分钟${ending}`, now)
 
 /** By state: how an order is shown. `text` is for the list, `title` and `reason` are for the order's own page. */
 export const shopStates: Partial<Record<string, ShopOrderState>> = {
@@ -148,10 +148,10 @@ export const refundText = ({ refund_status }: OrderLine) => REFUND_TEXTS[Number(
 export const isPickUp = ({ delivery_method }: Pick<ShopOrder, 'delivery_method'>) => Number(delivery_method) === 2
 
 /** What the refund form needs to know of an order line. */
-export const applicationOf = (order: ShopOrder, goods: OrderLine) => ({
+export const refundApplicationOf = (order: ShopOrder, goods: OrderLine) => ({
   order_id: order.id,
   goods,
   freight_type: order.freight_type,
   goods_number: order.goods.length,
 })
-export type Application = ReturnType<typeof applicationOf>
+export type RefundApplication = ReturnType<typeof refundApplicationOf>

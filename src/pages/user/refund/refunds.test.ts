@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import type { Application, OrderLine } from '../order/shop-orders'
+import type { OrderLine, RefundApplication } from '../order/shop-orders'
 import { blankRefund, limitOf } from './refunds'
 
 const line = (part: Partial<OrderLine>) =>
   ({ price: '35.00', number: 1, discount_price: '0.00', freight_price: '0.00', ...part }) as OrderLine
-const application = (goods: OrderLine, part: Partial<Application> = {}): Application => ({
+const application = (goods: OrderLine, part: Partial<RefundApplication> = {}): RefundApplication => ({
   order_id: 1,
   goods,
   freight_type: 1,

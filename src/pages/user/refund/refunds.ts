@@ -2,8 +2,8 @@ import { bcadd, bcmul } from '@/core/values/decimal'
 import { parseRecord } from '@/core/api/records'
 import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
-import { deadline } from '../order/deadline'
-import type { Application, OrderLine } from '../order/shop-orders'
+import { timeLeftText } from '../order/time-left-text'
+import type { OrderLine, RefundApplication } from '../order/shop-orders'
 import type { Pictures } from '../parts/pictures'
 
 export const blankRefund = {
@@ -53,7 +53,7 @@ interface RefundState extends OrderState {
 
 const DAY_S = 86_400
 const left = (since: number, days: number | string, now: number) =>
-  deadline(Number(since) + Number(days) * DAY_S, '分', now)
+  timeLeftText(Number(since) + Number(days) * DAY_S, '分', now)
 
 export const refundStates: Partial<Record<string, RefundState>> = {
   0: {
@@ -125,7 +125,7 @@ const withFreight = ({ goods_number, freight_type }: { goods_number: number; fre
 export function limitOf({
   goods,
   ...order
-}: Pick<Application, 'goods_number' | 'freight_type'> & Pick<Refund, 'goods'>) {
+}: Pick<RefundApplication, 'goods_number' | 'freight_type'> & Pick<Refund, 'goods'>) {
   const sums = { actual_payment: '', price: 0, number: 0, discount_price: 0, freight_price: 0 }
   const { actual_payment, price, number, discount_price, freight_price } = parseRecord(goods, sums)
   const isWhole = withFreight(order)

@@ -1,4 +1,4 @@
-import { plainPost } from '@/core/api/ai-service'
+import { postUnsigned } from '@/core/api/ai-service'
 import { config } from '@/core/config'
 import { getLocation } from '@/platform/location'
 import { watchAltitude } from '@/platform/sensors'
@@ -28,7 +28,7 @@ export function useHeights({ lift, altitude }: { lift(lift: ElevationChange): vo
     async function getAltitude() {
       const { coords } = await getLocation({ highAccuracy: true })
       const place = { app_id: config.aiAppId, radius: '10', lng: coords.longitude, lat: coords.latitude }
-      const { data } = await plainPost<{ altitude: number }>('altitude/getData', place)
+      const { data } = await postUnsigned<{ altitude: number }>('altitude/getData', place)
       if (Number.isFinite(Number(data.altitude))) altitude(Number(data.altitude))
     },
     { every: 600, later: true },

@@ -1,7 +1,7 @@
 import { pickPlace } from '@/ui/maps/place-picker'
 
 /** The address of a community, in the servers' field names. */
-export interface Site {
+export interface CommunityAddress {
   province: string
   city: string
   area: string
@@ -11,7 +11,10 @@ export interface Site {
 }
 
 /** Lets the user choose the community's address on a map. The map opens at the present address. */
-export async function pickSite({ lng, lat }: Pick<Site, 'lng' | 'lat'>): Promise<Site | undefined> {
+export async function pickCommunityAddress({
+  lng,
+  lat,
+}: Pick<CommunityAddress, 'lng' | 'lat'>): Promise<CommunityAddress | undefined> {
   const isKnown = Number(lng) !== 0
   const place = await pickPlace(isKnown ? { longitude: Number(lng), latitude: Number(lat) } : undefined)
   if (!place) return undefined

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deadline } from './deadline'
+import { timeLeftText } from './time-left-text'
 
 const [MINUTE, HOUR, DAY] = [60, 3600, 86_400]
 
@@ -12,5 +12,5 @@ test.each([
   [-DAY, ''],
   [NaN, ''],
 ])('%d seconds before the end it says "%s"', (left, text) => {
-  expect(deadline(1000 + left, '分', 1000)).toBe(text)
+  expect(timeLeftText(1000 + left, '分', 1000)).toBe(text)
 })
