@@ -101,11 +101,11 @@ const normalised = (path: string) =>
     .replace(/\/{2,}/g, '/')
     .replace(/(?<=.)\/$/, '')
 
-/** Answers requests from the endpoints of all areas. */
-export function serve(areas: EndpointTable[]) {
+/** Answers requests from the endpoints of all tables. */
+export function serve(tables: EndpointTable[]) {
   const table = new Map<string, Handler | OpenEndpoint>()
-  for (const [name, endpoint] of areas.flatMap(Object.entries<Handler | OpenEndpoint>)) {
-    if (table.has(normalised(name))) console.warn(`Two areas answer ${name}`)
+  for (const [name, endpoint] of tables.flatMap(Object.entries<Handler | OpenEndpoint>)) {
+    if (table.has(normalised(name))) console.warn(`Two endpoint tables answer ${name}`)
     table.set(normalised(name), endpoint)
   }
 

@@ -10,8 +10,8 @@ import { lists } from './web/lists'
 import { shared } from './web/workout'
 import { MAX_FILE_BYTES } from './data/files'
 
-const areas = import.meta.glob<EndpointTable>('./endpoints/*/*.ts', { eager: true, import: 'default' })
-const answer = serve(Object.values(areas))
+const endpointTables = import.meta.glob<EndpointTable>('./endpoints/*/*.ts', { eager: true, import: 'default' })
+const answer = serve(Object.values(endpointTables))
 
 /** A request may contain a file of the largest size, and 1 MB of other fields. */
 const MAX_BODY_BYTES = MAX_FILE_BYTES + 2 ** 20
