@@ -11,7 +11,7 @@ export const PRIVACY_NOTE = '所有人都能看到这条路线和它的起点。
 
 /** A workout that the servers have stored. */
 export interface SavedWorkout {
-  /** The way as JSON: pairs of longitude and latitude. */
+  /** The track as JSON: pairs of longitude and latitude. */
   coordinate: string
   /** In seconds. */
   duration: number | string
@@ -23,7 +23,7 @@ export interface SavedWorkout {
   calories: number | string
 }
 
-/** Reads the points of a stored workout's way. Invalid ones are left out. */
+/** Reads the points of a stored workout's track. Invalid ones are left out. */
 export function trackOf(coordinate: string): Point[] {
   const pairs = readRecord<unknown[]>(coordinate)
   if (!Array.isArray(pairs)) return []

@@ -1,7 +1,7 @@
 import type { MapLine, MapMarker } from '@/ui/maps/map'
 import type { Point } from '@/ui/maps/geometry'
 
-/** Lines for the map: the route, if there is one, in grey, and the runner's own way in blue. */
+/** Lines for the map: the route, if there is one, in grey, and the runner's own track in blue. */
 export const matchLines = (stretches: readonly (readonly Point[])[], route: readonly Point[] = []): MapLine[] => [
   ...(route.length ? [{ points: route, color: '#999999', width: 8 }] : []),
   ...stretches.map(points => ({ points, color: '#009DFF', width: 8 })),
@@ -10,7 +10,7 @@ export const matchLines = (stretches: readonly (readonly Point[])[], route: read
 const pin = (id: string, iconPath: string, point?: Point): MapMarker[] =>
   point ? [{ id, iconPath, width: 30, height: 34, latitude: point.latitude, longitude: point.longitude }] : []
 
-/** Markers for the start and end of the runner's way and, if there is one, of the route. */
+/** Markers for the start and end of the runner's track and, if there is one, of the route. */
 export function matchMarkers(
   stretches: readonly (readonly Point[])[],
   route: readonly Point[] = [],

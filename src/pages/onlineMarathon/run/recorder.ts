@@ -10,7 +10,7 @@ import { createMeter } from './meter'
  */
 export function createRecorder(run: StoredRun) {
   const track = openTrack(run)
-  /** The runner's way for the map: a list of points for each stretch between two pauses. */
+  /** The runner's track for the map: a list of points for each stretch between two pauses. */
   const stretches = shallowReactive<Point[][]>([])
   let route: readonly RoutePoint[] = []
   let meter = createMeter()

@@ -107,7 +107,7 @@ export const usePhoneSampler: UseSampling = (run, _, { fix, figures }) => {
     pageEvents.emit('pauseSteps', { state: true })
   }
 
-  /** Waits for the first position however long it takes: without it, the whole way would be lost. */
+  /** Waits for the first position however long it takes: without it, the whole track would be lost. */
   function AccessLocate() {
     const watch = watchLocation({ highAccuracy: true, maximumAge: 5000 }, ({ coords }) => {
       stopLocating()

@@ -13,7 +13,7 @@ export function addPoint(run: { track: Point[] }, point: Point) {
   if (run.track.length > MAX_POINTS) run.track = forDrawing(toRaw(run.track))
 }
 
-/** Markers for the start of a way, and for its end or latest point. */
+/** Markers for the start of a track, and for its end or latest point. */
 export function trackMarkers(track: readonly Point[]): MapMarker[] {
   const [first] = track
   const last = track.at(-1)
