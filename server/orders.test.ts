@@ -47,7 +47,7 @@ it('a match: entered, paid for once, seen among the orders, given back', async (
 
 it('a court: sold to one, free again when it is not paid in time, used up at the door', async () => {
   const venue = venueOf(3)
-  const [kind] = venue.fields
+  const [kind] = venue.courts
   const day = dayOf(inDays(3))
   const row = gridOf(venue, kind!, day).find(({ taken }) => taken.includes(false))!
   const field = row.taken.indexOf(false)

@@ -6,7 +6,7 @@ import { cameraVideoOfCode } from './camera-video'
 import { visit } from './visit'
 
 const [hall] = venues
-const badminton = hall!.fields.find(({ sport }) => sport === '羽毛球')!
+const badminton = hall!.courts.find(({ sport }) => sport === '羽毛球')!
 
 const inTown = { latitude: 31.199, longitude: 122.905 }
 

@@ -7,7 +7,7 @@ import { daysAhead, hoursOf, priceOf, venueOf, venues, type CourtKind, type Tick
 /** One court for one hour. */
 export interface Slot {
   /** Number of the court, counted from 0. */
-  field: number
+  court: number
   hour: number
 }
 
@@ -23,7 +23,7 @@ export interface Booking extends Contact {
   id: number
   order: Order
   venue: Venue
-  fields?: { kind: CourtKind; day: string; slots: Slot[] }
+  courts?: { kind: CourtKind; day: string; slots: Slot[] }
   tickets?: { ticket: TicketType; count: number }
 }
 
@@ -65,25 +65,25 @@ export function staffOf(person: number) {
     : undefined
 }
 
-export type BookingKind = 'fields' | 'tickets'
+export type BookingKind = 'courts' | 'tickets'
 export const bookingOf = (kind: BookingKind, id: number) =>
   bookings.find(booking => booking[kind] && booking.id === id) ?? refuse('订单不存在')
 
 /** Whether a slot can't be booked, as somebody has it or its hour has begun. */
-export const isTaken = (kind: CourtKind, day: string, { field, hour }: Slot) =>
+export const isTaken = (kind: CourtKind, day: string, { court, hour }: Slot) =>
   momentOf(`${day} ${hour}:00`) <= new Date() ||
-  isRegular(kind, day, { field, hour }) ||
+  isRegular(kind, day, { court, hour }) ||
   bookings.some(
-    ({ order, fields }) =>
-      fields?.kind === kind &&
-      fields.day === day &&
+    ({ order, courts }) =>
+      courts?.kind === kind &&
+      courts.day === day &&
       isHeld(order) &&
-      fields.slots.some(slot => slot.field === field && slot.hour === hour),
+      courts.slots.some(slot => slot.court === court && slot.hour === hour),
   )
 
 /** Whether a team or a school has the slot: made up, so that some are always taken. */
-const isRegular = ({ id }: CourtKind, day: string, { field, hour }: Slot) =>
-  (id * 7 + Number(day.slice(-2)) * 5 + field * 3 + hour * 11) % 9 < 2
+const isRegular = ({ id }: CourtKind, day: string, { court, hour }: Slot) =>
+  (id * 7 + Number(day.slice(-2)) * 5 + court * 3 + hour * 11) % 9 < 2
 
 /** A day's timetable of courts, one row an hour: what a court costs, and which courts are taken. */
 export const gridOf = (venue: Venue, kind: CourtKind, day: string) =>
@@ -92,7 +92,7 @@ export const gridOf = (venue: Venue, kind: CourtKind, day: string) =>
     isClosed: venue.closed.includes(hour),
     price: priceOf(kind, momentOf(day), hour),
     points: kind.points,
-    taken: Array.from({ length: kind.fields }, (_, field) => isTaken(kind, day, { field, hour })),
+    taken: Array.from({ length: kind.courts }, (_, court) => isTaken(kind, day, { court, hour })),
   }))
 
 interface WantedFields {
@@ -104,11 +104,11 @@ interface WantedFields {
 
 export function bookCourts(person: number, { venue: id, kind: kindId, day, slots }: WantedFields, contact: Contact) {
   const venue = venueOf(id)
-  const kind = venue.fields.find(({ id }) => id === kindId) ?? refuse('场地不存在')
-  const isOffered = ({ field, hour }: Slot) =>
-    Number.isInteger(field) &&
-    field >= 0 &&
-    field < kind.fields &&
+  const kind = venue.courts.find(({ id }) => id === kindId) ?? refuse('场地不存在')
+  const isOffered = ({ court, hour }: Slot) =>
+    Number.isInteger(court) &&
+    court >= 0 &&
+    court < kind.courts &&
     hoursOf(venue).includes(hour) &&
     !venue.closed.includes(hour)
   if (!slots.length || !daysAhead().map(dayOf).includes(day) || !slots.every(isOffered)) refuse('请选择场次')
@@ -121,7 +121,7 @@ export function bookCourts(person: number, { venue: id, kind: kindId, day, slots
     minutes: MINUTES_TO_PAY,
     until: momentOf(`${day} ${Math.max(...slots.map(({ hour }) => hour)) + 1}:00`),
   })
-  return addBooking({ ...contact, order, venue, fields: { kind, day, slots } })
+  return addBooking({ ...contact, order, venue, courts: { kind, day, slots } })
 }
 
 export function buyTickets(person: number, id: number, count: number, contact: Contact) {
@@ -140,7 +140,7 @@ export function buyTickets(person: number, id: number, count: number, contact: C
 }
 
 function addBooking(wanted: Omit<Booking, 'id'>) {
-  const alike = bookings.filter(({ fields }) => !fields === !wanted.fields)
+  const alike = bookings.filter(({ courts }) => !courts === !wanted.courts)
   const booking = { ...wanted, id: 101 + alike.length }
   bookings.push(booking)
   return booking
@@ -174,7 +174,7 @@ export function doorFor(person: number, code: string) {
     booking =>
       booking.venue === venue &&
       ['paid', 'used'].includes(booking.order.state) &&
-      (!booking.fields || booking.fields.day === today),
+      (!booking.courts || booking.courts.day === today),
   )
   if (!isBooked && reservationAt(person, venue)?.day !== today) refuse('没有找到您在这里的预约')
   return { venue, door: venue.doors.find(door => door.code === code)! }
@@ -185,10 +185,10 @@ const contactOf = (name: string, mobile: string) => ({ name, mobile, remark: '' 
 
 /** Books the first free hour of an evening, as sample data. */
 function bookSampleField(person: number, venue: Venue, days: number, contact: Contact) {
-  const [kind] = venue.fields
+  const [kind] = venue.courts
   const day = dayOf(inDays(days))
   const slot = [19, 20, 18, 17]
-    .flatMap(hour => Array.from({ length: kind!.fields }, (_, field) => ({ field, hour })))
+    .flatMap(hour => Array.from({ length: kind!.courts }, (_, court) => ({ court, hour })))
     .find(slot => !isTaken(kind!, day, slot))!
   return bookCourts(person, { venue: venue.id, kind: kind!.id, day, slots: [slot] }, contact)
 }

@@ -70,7 +70,7 @@ function ground(kind: Kind & { name: GroundKind }, street: string, house: number
     open,
     isFree: false,
     closed: [],
-    fields: [],
+    courts: [],
     tickets: [],
     activities: [],
     equipment: [...equipment],

@@ -18,7 +18,7 @@ export interface CourtKind {
   id: number
   sport: string
   /** Number of courts for this sport. */
-  fields: number
+  courts: number
   /** Yuan an hour; in the evening and at weekends a quarter more. */
   price: number
   /** Points that an hour costs in addition to the price. */
@@ -57,7 +57,7 @@ export interface Venue {
   closed: number[]
   /** Whether visitors pay nothing, and only reserve a day. */
   isFree: boolean
-  fields: CourtKind[]
+  courts: CourtKind[]
   tickets: TicketType[]
   activities: VenueActivity[]
   equipment: string[]
@@ -75,10 +75,10 @@ export const REFUNDS = '开场前24小时可全额退款，请致电场馆办理
 const HOURLY_PRICES: Record<string, number> = { 篮球: 80, 羽毛球: 45, 足球: 260, 网球: 60, 乒乓球: 25 }
 let lastId = 0
 
-const field = (sport: string, fields: number, points = 0): CourtKind => ({
+const court = (sport: string, courts: number, points = 0): CourtKind => ({
   id: ++lastId,
   sport,
-  fields,
+  courts,
   price: HOURLY_PRICES[sport] ?? 50,
   points,
 })
@@ -107,20 +107,20 @@ const smallVenue = (
   [id, name, category, district, address, photo]: [number, string, number, string, string, string],
   at: Point,
   sports: string[],
-  fields: CourtKind[] = [],
+  courts: CourtKind[] = [],
 ): Venue => ({
   ...emptyVenue,
-  ...{ id, name, category, district, address: district + address, photo, at, sports, fields },
+  ...{ id, name, category, district, address: district + address, photo, at, sports, courts },
   phone: telephone(88_602_100 + id),
-  open: fields.length ? '08:00-22:00' : '全天开放',
-  isFree: !fields.length,
+  open: courts.length ? '08:00-22:00' : '全天开放',
+  isFree: !courts.length,
   visitors: { today: 40 + ((id * 37) % 160), now: 2 + ((id * 7) % 20) },
   score: 4.2 + (id % 6) / 10,
 })
 const emptyVenue = {
   isFree: false,
   closed: [],
-  fields: [],
+  courts: [],
   tickets: [],
   activities: [],
   equipment: [],
@@ -140,7 +140,7 @@ export const venues: Venue[] = [
     at: [2080, -1340],
     phone: telephone(88_602_101),
     open: '06:30-22:00',
-    fields: [field('篮球', 4), field('羽毛球', 8), field('乒乓球', 6, 5)],
+    courts: [court('篮球', 4), court('羽毛球', 8), court('乒乓球', 6, 5)],
     tickets: [ticket('田径场单次票', 10, 15), ticket('健身区月票', 168, 238)],
     activities: [
       activity('周二力量小课', nextWeekday(2, '19:00'), 90, '阿岳教练带练，零基础可来。请穿运动鞋，带一条毛巾。'),
@@ -191,7 +191,7 @@ export const venues: Venue[] = [
     phone: telephone(88_602_103),
     open: '08:00-22:00',
     closed: [12],
-    fields: [field('羽毛球', 6)],
+    courts: [court('羽毛球', 6)],
     equipment: ['羽毛球网', '穿线机', '租借球拍'],
     staff: [he.id],
     visitors: { today: 318, now: 41 },
@@ -209,7 +209,7 @@ export const venues: Venue[] = [
     at: [6900, 800],
     phone: telephone(88_602_104),
     open: '07:00-22:30',
-    fields: [field('足球', 3)],
+    courts: [court('足球', 3)],
     equipment: ['球门', '训练背心', '标志桶'],
     visitors: { today: 205, now: 36 },
     score: 4.5,
@@ -226,7 +226,7 @@ export const venues: Venue[] = [
     at: [-2150, 480],
     phone: telephone(88_602_105),
     open: '07:00-21:00',
-    fields: [field('网球', 4, 10)],
+    courts: [court('网球', 4, 10)],
     equipment: ['球网', '发球机', '捡球筐'],
     visitors: { today: 97, now: 12 },
     score: 4.7,
@@ -310,13 +310,13 @@ export const venues: Venue[] = [
     [10, '海棠羽毛球馆', 1, '鹭洲区', '海棠路21号', 'hall-day-smash-man-10'],
     [3200, 1000],
     ['羽毛球'],
-    [field('羽毛球', 20)],
+    [court('羽毛球', 20)],
   ),
   smallVenue(
     [11, '槐荫乒乓球馆', 1, '鹭洲区', '槐荫路52号', 'hall-spring-lunge-gu-11'],
     [150, 1760],
     ['乒乓球'],
-    [field('乒乓球', 12)],
+    [court('乒乓球', 12)],
   ),
   smallVenue([12, '清波篮球公园', 4, '鹭洲区', '清波街88号', 'court-dusk-shoot-zhe-12'], [-1200, -890], ['篮球']),
   smallVenue([13, '钟楼公园步道', 3, '鹭洲区', '钟楼路15号', 'hills-day-jog-zhou-13'], [-1300, 2900], ['跑步', '徒步']),
@@ -334,7 +334,7 @@ export const venues: Venue[] = [
     [16, '松陵全民健身中心', 1, '松陵区', '松陵大道9号', 'court-dawn-jump-ke-16'],
     [-3700, 5900],
     ['篮球', '羽毛球', '乒乓球', '游泳', '足球', '健身', '瑜伽'],
-    [field('篮球', 2), field('羽毛球', 10), field('足球', 1)],
+    [court('篮球', 2), court('羽毛球', 10), court('足球', 1)],
   ),
 ]
 

@@ -34,25 +34,25 @@ const bookingWith = (kind: BookingKind, user: Person, { id }: Fields, isStaff = 
 const seenBy = (kind: BookingKind, user: Person, fields: Fields) =>
   bookingWith(kind, user, fields, bookingOf(kind, Number(fields.id)).venue.staff.includes(user.id))
 
-const timesOf = ({ fields }: Booking) =>
-  fields?.slots.map(({ field, hour }) => ({
-    field_index: field,
+const timesOf = ({ courts }: Booking) =>
+  courts?.slots.map(({ court, hour }) => ({
+    field_index: court,
     start_time: clockText(hour),
     end_time: clockText(hour + 1),
   })) ?? []
 
 const rowOf = (booking: Booking) => {
-  const { id, order, fields, tickets } = booking
+  const { id, order, courts, tickets } = booking
   return {
     id,
     order_no: order.number,
-    ordertype: fields ? 2 : 1,
+    ordertype: courts ? 2 : 1,
     status: STATES[stateOf(order)],
     total: order.yuan.toFixed(2),
     integral: order.points || '',
     createtime: timeText(order.created),
     title: tickets?.ticket.title,
-    date: fields?.day,
+    date: courts?.day,
     dateinfo: timesOf(booking).map(({ field_index, start_time, end_time }) => ({
       time: `${start_time}-${end_time}`,
       info: `${field_index + 1}号场地`,
@@ -61,7 +61,7 @@ const rowOf = (booking: Booking) => {
 }
 
 function detailOf(booking: Booking) {
-  const { order, venue, fields, tickets, name, mobile, remark } = booking
+  const { order, venue, courts, tickets, name, mobile, remark } = booking
   const [lng, lat] = placeOf(venue.at)
   const until = order.until && dayOf(minutesAfter(order.until, -1))
   return {
@@ -77,7 +77,7 @@ function detailOf(booking: Booking) {
     remark,
     num: tickets?.count ?? 1,
     ticket_title: tickets?.ticket.title,
-    cate: fields && { name: fields.kind.sport },
+    cate: courts && { name: courts.kind.sport },
     orderlog: timesOf(booking),
     business: { id: venue.id, title: venue.name, address: venue.address, lat, lng, refund_infor: REFUNDS },
   }
@@ -121,14 +121,14 @@ export default endpoints({
     const { businessid, cate_id, date = '', list } = fields
     const wanted = { venue: Number(businessid), kind: Number(cate_id), day: date }
     const hours = hoursOf(venueOf(wanted.venue))
-    const slots = recordsOf(list).map(({ field, time }) => ({ field: Number(field), hour: hours[Number(time)] ?? -1 }))
+    const slots = recordsOf(list).map(({ field, time }) => ({ court: Number(field), hour: hours[Number(time)] ?? -1 }))
     return ordered('成功', bookCourts(user.id, { ...wanted, slots }, contactOf(fields)))
   },
   'POST /addons/ball/order/submit_ticketorder': ({ user, fields }) =>
     ordered('下单成功', buyTickets(user.id, Number(fields.id), Number(fields.num), contactOf(fields))),
-  'POST /addons/ball/order/repay': pay('fields'),
+  'POST /addons/ball/order/repay': pay('courts'),
   'POST /addons/ball/order/ticketrepay': pay('tickets'),
-  'POST /addons/ball/order/cancel_order': cancel('fields'),
+  'POST /addons/ball/order/cancel_order': cancel('courts'),
   'POST /addons/ball/order/cancel_ticketorder': cancel('tickets'),
   'POST /addons/ball/order/refund_ticket': ({ user, fields }) => {
     refundOrder(bookingWith('tickets', user, fields).order)
@@ -136,13 +136,13 @@ export default endpoints({
   },
 
   'POST /addons/ball/user/get_order_list_page': ({ user, fields }) => listed(bookingsOf(user.id), fields),
-  'POST /addons/ball/user/order_content': detail('fields'),
+  'POST /addons/ball/user/order_content': detail('courts'),
   'GET /api/v1/kvra/Ball/ticketOrderdetail': detail('tickets'),
   // The payment page loads a ticket order with POST, other pages with GET.
   'POST /api/v1/kvra/Ball/ticketOrderdetail': detail('tickets'),
 
   'POST /addons/ball/store/get_store_order_list': ({ user, fields }) => listed(bookingsAt(user.id), fields),
-  'POST /addons/ball/store/store_order_content': detail('fields'),
-  'POST /addons/ball/store/store_orderlog_used': writeOff('fields'),
+  'POST /addons/ball/store/store_order_content': detail('courts'),
+  'POST /addons/ball/store/store_orderlog_used': writeOff('courts'),
   'POST /addons/ball/store/store_ticketorder_used': writeOff('tickets'),
 })

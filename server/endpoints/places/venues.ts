@@ -23,7 +23,7 @@ const tags = [...new Set(venues.flatMap(venue => venue.sports))]
   .sort((a, b) => b.count - a.count)
 
 const pictureOf = (sport: string) => sports.find(({ title }) => title === sport)?.picture ?? 'run'
-const isPaid = ({ fields, tickets }: Venue) => fields.length + tickets.length > 0
+const isPaid = ({ courts, tickets }: Venue) => courts.length + tickets.length > 0
 
 const rowOf = (venue: Venue, fields: Fields) => ({
   id: venue.id,
@@ -33,10 +33,10 @@ const rowOf = (venue: Venue, fields: Fields) => ({
   distance: metresTo(venue.at, fields),
   address: venue.address,
   tagname: venue.sports.map(title => ({ title })),
-  is_ball: Number(venue.fields.length > 0),
+  is_ball: Number(venue.courts.length > 0),
   is_ticket: Number(venue.tickets.length > 0),
   book_method: Number(venue.isFree),
-  ball_minprice: Math.min(...venue.fields.map(({ price }) => price)),
+  ball_minprice: Math.min(...venue.courts.map(({ price }) => price)),
   isbook: Number(isPaid(venue) || venue.isFree),
 })
 
@@ -61,7 +61,7 @@ const ticketOf = ({ id, title, yuan, was, points, remark }: TicketType) => ({
   remark,
 })
 
-const kindOf = (venue: Venue, id?: string) => venue.fields.find(kind => kind.id === Number(id)) ?? refuse('场地不存在')
+const kindOf = (venue: Venue, id?: string) => venue.courts.find(kind => kind.id === Number(id)) ?? refuse('场地不存在')
 
 /** The prices of a sport's courts, for each hour of a day. Closed hours have a row, too, but no start or end. */
 function configOf(venue: Venue, cate: string | undefined, day: string) {
@@ -101,7 +101,7 @@ export default endpoints({
       day_visitors_flowrate: today,
       online_visitors_flowrate: now,
       equtitle: venue.equipment.map(title => ({ title })),
-      place_cate: venue.fields.map(({ id, sport }) => ({ id, name: sport })),
+      place_cate: venue.courts.map(({ id, sport }) => ({ id, name: sport })),
       lot_book_id: (user && reservationAt(user.id, venue)?.id) ?? 0,
     }
   }),
