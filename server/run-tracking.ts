@@ -15,10 +15,14 @@ export interface Underway {
   weight: number
   track: Place[]
   metres: number
-  /** The distance up to `mark`, in metres. `mark` is where the latest measured line ended. */
+  /** The distance up to `mark`, in metres. */
   marked: number
+  /**
+   * Where the straight line begins that is measured next: at the end of the last one. At the start, after a pause and
+   * after a wrong position, it is the runner's position.
+   */
   mark?: Place
-  /** Direction of the latest measured line, which ends at `mark`, in radians. */
+  /** Direction of the line that ended at `mark`, in radians; undefined if none did. */
   heading?: number
   turn: number
   /** Time from the start to the latest position, without the pauses. */
@@ -100,10 +104,7 @@ export function addPosition(underway: Underway, { place, seconds, goal }: Sample
   }
 }
 
-/**
- * Adds the distance from `mark`, where the latest measured line ended, to a position. If it is long enough, the
- * position is the next `mark`.
- */
+/** Adds the distance from `mark` to a position. If it is long enough, the position is the next `mark`. */
 function measure(underway: Underway, place: Place) {
   const { mark = place, heading, turn: before } = underway
   const way = metresBetween(mark, place)

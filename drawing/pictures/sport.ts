@@ -114,7 +114,7 @@ export const sport: Record<string, Picture> = {
     { radius: 16 },
   ),
 
-  // The older pages for running, which begin with `sport/sport`
+  // The older pages for running, which begin with `sport/sport`. Newer pages use `startRun` and `stop`, too.
   '/static/sport/path.png': scene({
     width: 343,
     height: 200,

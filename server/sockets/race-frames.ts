@@ -32,7 +32,10 @@ export type RaceFrameToServer = { version: 'v1'; module: 'sports'; type: 'match'
   | { classAndAction: 'Websocket::match'; data: RaceReport }
 )
 
-/** The reply to every frame. Without one, the app takes the connection for dead. */
+/**
+ * The reply to a frame. Reports are only replied to if the first frame has proved whose runner it is. Without a reply,
+ * the app takes the connection for dead.
+ */
 export interface RaceFrameToApp {
   client_id: string
   data?: {

@@ -123,7 +123,7 @@ function addEntry(person: number, event: CityEvent, group: Group, pack?: Pack, a
   return entry
 }
 
-/** Withdraws an entry and refunds it, as long as the event allows that. Unpaid orders are cancelled instead. */
+/** Withdraws a paid entry and refunds it, as long as the event allows that. Refuses unpaid entries. */
 export function withdraw(entry: Entry) {
   if (!canWithdraw(entry.event)) refuse('已过退赛时间')
   refundOrder(entry.order)

@@ -17,7 +17,10 @@ const steps: Step[] = []
 export const stepsOf = (person: number, event: CityEvent) =>
   steps.filter(step => step.person === person && step.event === event)
 
-/** How many moves on the map a person has left and has made today. `towards`: kilocalories burnt for the next one. */
+/**
+ * How many moves on the map a person has left and has made today. `towards`: kilocalories burnt for the next move or,
+ * once all moves of the day are earned, the full price of a move.
+ */
 export function movesOf(person: number, event: CityEvent) {
   const { kcal, daily } = event.steps ?? refuse('活动不存在')
   const burnt = sumOf(effortsOf(person, inDays(0).getTime())).kcal

@@ -90,7 +90,8 @@ export const update = {
     if (path && versionCode === String(data.versionCode)) {
       state.update = false
       download.path = path
-      // If the package was already installed without success, the user is asked before it is installed again.
+      // The package was downloaded earlier. The user is asked before it is installed, unless the update is mandatory
+      // and hasn't been installed yet.
       if ((data.enforce === 1 && !installed) || (await ask(UNFINISHED_QUESTION))) await update.install()
       return
     }
