@@ -13,12 +13,12 @@ import { storageReady } from '@/platform/storage'
 import { noteTextZoom } from '@/platform/system'
 import App from './App.vue'
 
-/** Where the app starts: these come with it. */
+/** The pages on which most users start. They are bundled with this script, so that they show at once. */
 const firstPages = import.meta.glob<object>(['./pages/index/index.vue', './pages/new-login/phoneLogin.vue'], {
   eager: true,
   import: 'default',
 })
-/** With them comes how nearly each of them asks for what it shows. */
+/** Loads the table of all other pages, and the table of `v1` endpoints, which many of them use. */
 const otherPages = async () => (await Promise.all([import('./page-files'), import('@/core/api/v1-table')]))[0]
 
 useRoutes(routes)
@@ -40,10 +40,10 @@ app.config.errorHandler = error => {
   if (!showFailure(error)) console.error(error)
 }
 
-/** Many files may be missing at once. */
+/** The running check for a new release. Many files may fail to load at once, but one check is enough. */
 let released: Promise<void> | undefined
 
-/** What failed to load a file of the app. The user has been told, and whoever needs the file asks again. */
+/** Errors from app files that failed to load. The listener below shows a message for them, so they need no other. */
 const told = new WeakSet<Error>()
 addEventListener('vite:preloadError', async ({ payload }) => {
   told.add(payload)
@@ -61,19 +61,19 @@ async function start() {
   followPictures()
   noteTextZoom()
 
-  // Drawn once, with the first page in it.
+  // Mounted only now, so that the app is drawn once, with the first page in it.
   await firstPageReady()
   app.mount('#app')
   document.getElementById('launch')?.remove()
 
   if (!canStore) toast('浏览器不允许保存数据：关闭后需要重新登录，未完成的内容也不会保留', { duration: 5000 })
 
-  // What somebody does first is answered first.
+  // The background tasks send requests, too. They wait until the first page has loaded its data.
   await firstPageFilled()
   void settle()
 }
 
-/** A network that goes away meanwhile only puts this off. */
+/** Loads and starts everything that the first page doesn't need. If the network fails, tries again later. */
 async function settle() {
   try {
     await import('@/platform/pages/second-tap')
@@ -84,5 +84,5 @@ async function settle() {
     tryLater(settle)
   }
 }
-// Pages import what stands beside this file: its own script must not wait for them.
+// Without `await`: pages import modules that are bundled with this script, and would wait for it to end.
 void start()

@@ -81,7 +81,7 @@ export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begi
  * By person on duty: the task that they last tried to begin during another one, and when they were warned of that (ms).
  */
 const warnings = new Map<Duty, { task: Task; time: number }>()
-/** If the person begins the same task again within this time after the warning, the task under way is interrupted. */
+/** How long after the warning a second try switches to the new task. A later try only warns again. */
 const CONFIRM_MS = 20_000
 
 function isWarned(task: Task) {

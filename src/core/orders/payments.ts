@@ -27,7 +27,7 @@ const REMEMBERED_MS = {
    * must not pay again meanwhile.
    */
   paid: 24 * 3600_000,
-  /** How long a payment that the servers have confirmed is remembered, for other pages that haven't asked them yet. */
+  /** How long a payment is remembered after the servers confirm it: other pages may have loaded the order before. */
   heard: 15 * 60_000,
 }
 export type PaymentStatus = keyof typeof REMEMBERED_MS

@@ -24,8 +24,8 @@ export async function fileIdentity(identity: Identity) {
   try {
     await v1.formRealname(identity)
   } catch (error) {
-    // Only says that another user has verified this identity if the servers send no message of their own: the number
-    // may just be mistyped.
+    // The servers' own message comes first, as the number may just be mistyped. Without one, the user is told that this
+    // identity has already been verified.
     throw error instanceof Refusal ? new Refusal(error.message || '此身份已实名认证') : error
   }
 }
