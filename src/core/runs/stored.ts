@@ -78,7 +78,7 @@ const keyOf = (id: number, piece: number) => `${TRACK_KEY}:${id}:${piece}`
  * Older versions of the app stored a single run under this key. Converts it to a list, and assigns the run to the
  * signed-in user.
  */
-function takeUpOlder() {
+function convertOlderRun() {
   const kept = readStorage(RUNS_KEY)
   const older = session.vuex_user.id && isRecord(kept) && readLegacyRun(kept, readStorage(TRACK_KEY))
   if (!older) return
@@ -92,7 +92,7 @@ function takeUpOlder() {
 }
 
 function allRuns() {
-  takeUpOlder()
+  convertOlderRun()
   return readStorageAs<StoredRun[]>(RUNS_KEY, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
 }
 

@@ -156,12 +156,12 @@ async function askAbout(run: StoredRun, open: PageNavigation['open']) {
     confirmText: '继续比赛',
     cancelText: '上传成绩',
   })
-  if (goesOn) takeUp(run, open)
+  if (goesOn) resumeRun(run, open)
   else if (goesOn === false) endRun(run)
   return goesOn
 }
 
-function takeUp(run: StoredRun, open: PageNavigation['open']) {
+function resumeRun(run: StoredRun, open: PageNavigation['open']) {
   const page = (os() === 'ios' ? 'runIOS' : 'runAndroid') + (run.catetype === 1 ? 'Route' : '')
   open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id }, { takenUp: run.id })
 }

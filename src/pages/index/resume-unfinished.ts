@@ -18,7 +18,7 @@ type Question = () => Promise<Question | undefined>
  */
 export function resumeUnfinished(page: PageNavigation) {
   const remindOfRace = raceReminder(page)
-  // If a walk is stored on the phone, `takeUpStored` asks whether to continue it. The servers' record of the same walk
+  // If a walk is stored on the phone, `resumeStored` asks whether to continue it. The servers' record of the same walk
   // is then ignored.
   let missed: Question | undefined = hasWorkout(WALK_PAGE) ? undefined : () => inBackground(() => askForWalk(page))
 
@@ -28,11 +28,11 @@ export function resumeUnfinished(page: PageNavigation) {
     missed = undefined
     missed = await question?.()
   }
-  let turn = takeUpStored(page).then(goOn)
+  let turn = resumeStored(page).then(goOn)
   return () => (turn = turn.then(goOn, goOn))
 }
 
-async function takeUpStored(page: PageNavigation) {
+async function resumeStored(page: PageNavigation) {
   await inBackground(() => offerToResumeRun(page))
   await inBackground(() => offerToResumeWorkout(page, true))
 }

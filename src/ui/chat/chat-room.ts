@@ -101,7 +101,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const isKnown = ({ key }: ShownMessage) => placeOf(key) >= 0
 
   /** Inserts consecutive messages from the servers where they belong. Returns how many of them are new. */
-  function takeIn(lines: ShownMessage[], start = 0) {
+  function insertLines(lines: ShownMessage[], start = 0) {
     const fresh: ShownMessage[] = []
     const known = lines.find(isKnown)
     let place = known ? placeOf(known.key) : start
@@ -150,12 +150,12 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
    */
   let listed = new Set<string>()
   const isListed = ({ key }: ShownMessage) => key !== undefined && listed.has(key)
-  function takePage(lines: ShownMessage[]) {
+  function insertPage(lines: ShownMessage[]) {
     for (const { key } of lines) if (key !== undefined) listed.add(key)
-    return takeIn(lines)
+    return insertLines(lines)
   }
 
-  async function takeNew() {
+  async function loadNew() {
     let { lines, isFirst } = await ask(1)
     if (!lines.length) return
     const reachesBack = () => isFirst || lines.some(isListed)
@@ -172,17 +172,17 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       room.lines = room.lines.filter(({ key }) => !key)
       Object.assign(room, { complete: isFirst, failed: false })
     }
-    takePage(lines)
+    insertPage(lines)
   }
 
   async function goBack() {
     // Load new messages first: a whole page of them would otherwise be taken for older messages.
-    if (page > 1) await takeNew()
+    if (page > 1) await loadNew()
     // New messages may have pushed known ones onto this page. If it contains only known ones, load the next page, too.
     for (let fresh = 0, tries = 0; !fresh && !room.complete && tries < 5; tries++) {
       const { lines, isFirst } = await ask(page)
       page++
-      fresh = takePage(lines)
+      fresh = insertPage(lines)
       room.complete = isFirst
     }
   }
@@ -273,11 +273,11 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
 
     /** Adds a message that the server has sent by itself. */
     hear(line: ShownMessage) {
-      takeIn([line], room.lines.length)
+      insertLines([line], room.lines.length)
     },
 
     /** Loads messages that have arrived while the chat was closed or offline, also the user's own from other phones. */
-    catchUp: () => (page > 1 ? inTurn(takeNew) : room.older()),
+    catchUp: () => (page > 1 ? inTurn(loadNew) : room.older()),
     markRead: () => inBackground(async () => markRead?.()),
     /** Resolves once no message is being sent any more. */
     settled: () => sending,

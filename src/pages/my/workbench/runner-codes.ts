@@ -44,10 +44,10 @@ const recogniseCode = (read: () => Promise<string>) =>
     return code
   })
 
-const readBib = async (photo: string) => takeFields((await getORCInfo(photo)).data, { content: '' }).content
-const readFace = async (photo: string) => takeFields((await getFaceInfo(photo)).data, { card: '' }).card
+const readBib = async (photo: string) => parseFields((await getORCInfo(photo)).data, { content: '' }).content
+const readFace = async (photo: string) => parseFields((await getFaceInfo(photo)).data, { card: '' }).card
 /** Returns the fields of a reply about a photo. The reply is empty if nothing was found on the photo. */
-const takeFields = <Model extends object>(data: unknown, model: Model) => parseRecord(isThere(data) ? data : {}, model)
+const parseFields = <Model extends object>(data: unknown, model: Model) => parseRecord(isThere(data) ? data : {}, model)
 const readCard = async (photo: string) => (await getIdCardInfo(resized(photo))).frontResult.IDNumber
 
 export const readers = {

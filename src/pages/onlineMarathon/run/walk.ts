@@ -151,12 +151,12 @@ export function useStepSession() {
   }
   let isOpen = true
   let adding: Promise<void> | undefined
-  const takeUp = () => (adding ??= addUnfinished().finally(() => (adding = undefined)))
-  async function takeUpSoon() {
+  const addUnfinishedOnce = () => (adding ??= addUnfinished().finally(() => (adding = undefined)))
+  async function addUnfinishedSoon() {
     try {
-      if (isOpen) await takeUp()
+      if (isOpen) await addUnfinishedOnce()
     } catch (error) {
-      if (error instanceof HttpFailure) tryLater(takeUpSoon)
+      if (error instanceof HttpFailure) tryLater(addUnfinishedSoon)
       else if (!isExpected(error)) throw error
     }
   }
@@ -204,7 +204,7 @@ export function useStepSession() {
     if (phase !== 'idle') go()
     // After a reload, pause again. This also reports the walk, as the servers may not have all of it.
     if (phase === 'paused') pause()
-    const isSettled = takeUpSoon()
+    const isSettled = addUnfinishedSoon()
     if (!kind.isMatch) return
     if (phase === 'idle') void beginAfter(isSettled)
     void askForMatch()
