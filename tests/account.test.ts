@@ -13,7 +13,7 @@ async function signIn({ page, phone }: Pick<Visit, 'page' | 'phone'>, account: s
   await page.keyboard.press('Enter')
 }
 
-test('somebody takes a new number and a new password, and gets in with both', async () => {
+test('a user changes their mobile number and password, and signs in with the new ones', async () => {
   const { phone } = await visit('/pages/my/accountSettings', { signedIn: sampleUsers.lu })
   await phone.tap('手机(+86-13800138008)')
   await phone.tap('发送验证码')
@@ -58,7 +58,7 @@ test('somebody takes a new number and a new password, and gets in with both', as
   await other.phone.isOn('pages/index/index')
 })
 
-test('whoever signs out is out at once, and a run that has not arrived waits for them', async () => {
+test('a user who signs out leaves an unsent run on the phone, but not their session or cart', async () => {
   const { qing } = sampleUsers
   const run = { id: 1, owner: qing.id, match_id: '14', catetype: 0, distance: 5, time: 1800, ended: 2 }
   const fix = { latitude: 31.2, longitude: 122.9, time: 1, at: 1 }
@@ -90,7 +90,7 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
   await page.locator('.message-bell:not(.dot)').waitFor()
 })
 
-test('two people use one phone: neither finds what the other has left there', async () => {
+test("a user's draft is removed from the phone if another user signs in after the session has expired", async () => {
   const { ke, gu } = sampleUsers
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: ke })
   await phone.type('请输入', '我住望潮街道')
@@ -110,9 +110,9 @@ test('two people use one phone: neither finds what the other has left there', as
 })
 
 test.each([
-  ['the same person finds all that they had begun', '微信登录', sampleUsers.ke, 'pages/my/opinion'],
-  ['somebody else finds none of it', 'QQ登录', sampleUsers.he, 'pages/index/index'],
-])('after a lapsed session another account leads to a known number: %s', async (_, way, { mobile }, path) => {
+  ['restores the cart and draft if it is the same user', '微信登录', sampleUsers.ke, 'pages/my/opinion'],
+  ['removes the cart and draft if it is another user', 'QQ登录', sampleUsers.he, 'pages/index/index'],
+])('after an expired session, a sign-in with another app %s', async (_, appButton, { mobile }, path) => {
   const cart = `fenwshop:cart:${sampleUsers.ke.id}`
   const storage = { [cart]: JSON.stringify([{ goods_id: 1, title: '跑鞋' }]) }
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: sampleUsers.ke, storage })
@@ -121,7 +121,7 @@ test.each([
   await phone.tap('提交')
   await phone.wait(1)
   await phone.tap('同意Quenlo体育')
-  await phone.tap(way)
+  await phone.tap(appButton)
   await phone.tap('同意：没有绑定手机号的账号')
   await phone.type('请输入手机号', mobile)
   await phone.tap('获取验证码')
@@ -134,7 +134,7 @@ test.each([
   expect(await page.getByPlaceholder('请输入文字').count()).toBe(Number(isTheirs))
 })
 
-test('the last account that somebody releases is free again although the reply got lost', async () => {
+test('a user unlinks their last account in another app, although the reply gets lost', async () => {
   const { page, phone } = await visit('/pages/my/accountSettings', { signedIn: people[1] })
   const release = async (name: string) => {
     await page.locator('.cell', { hasText: name }).tap()
@@ -148,7 +148,7 @@ test('the last account that somebody releases is free again although the reply g
   await page.locator('.cell', { hasText: /^QQ\s*绑定/ }).waitFor()
 })
 
-test('a deleted account is gone for everybody', async () => {
+test("a user who has deleted their account can't sign in again, and their profile is gone", async () => {
   const { man } = sampleUsers
   const { phone: friend } = await visit(`/pages/my/page?id=${man.id}`, { signedIn: true })
   await friend.sees('慢慢跑，跑很久')

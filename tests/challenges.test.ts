@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
-test('one challenges, though the reply gets lost, and another takes it up', async () => {
+test('a user posts a challenge although the reply gets lost, and another user accepts it', async () => {
   const { page, phone } = await visit('/pages/sport/sportsSquare', { signedIn: true })
   await phone.sees('半场三对三')
   await phone.tap('发起约战')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
-test('one asks to join a community, those who lead it agree, and the first is in', async () => {
+test('a user asks to join a community, and becomes a member once a leader agrees', async () => {
   const { phone, page } = await visit('/pages/community/index', { signedIn: true })
   await phone.type('搜索运动社群名称', '篮下')
   await page.keyboard.press('Enter')
@@ -36,7 +36,7 @@ test('one asks to join a community, those who lead it agree, and the first is in
   await phone.isOn('pages/community/index')
 })
 
-test('somebody founds a community, runs it and calls its members together', async () => {
+test('a user founds a community, renames it and creates its first activity', async () => {
   const { phone, page } = await visit('/pages/community/myGroup', { signedIn: true })
   const pick = async (button: string) => {
     const chooser = page.waitForEvent('filechooser')
@@ -103,7 +103,7 @@ test('somebody founds a community, runs it and calls its members together', asyn
   expect(await page.getByText('第一次集合').count()).toBe(1)
 })
 
-test('whoever comes back to an activity that was called off hears that it is gone', async () => {
+test('a member who returns to an activity that was cancelled meanwhile is told that it no longer exists', async () => {
   const { phone } = await visit('/pages/community/homePage?id=2', { signedIn: sampleUsers.mu })
   await phone.tap('北坡捡垃圾徒步')
   await phone.tap('参加成员')
@@ -119,7 +119,7 @@ test('whoever comes back to an activity that was called off hears that it is gon
   await phone.sees('活动不存在')
 })
 
-test('a community goes over into other hands, though the reply gets lost', async () => {
+test('the leader of a community hands it over to another member, although the reply gets lost', async () => {
   const { phone, page } = await visit('/pages/community/homePage?id=2', { signedIn: true })
   const lineOf = (member: string) => page.locator('.member-list .cell').filter({ hasText: member })
   await phone.tap('社群设置')

@@ -5,7 +5,7 @@ import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
 
-test('somebody on duty does a task and reports an emergency without a network; the nearest doctor is sent', async () => {
+test('a helper at a race reports an emergency offline, and it reaches a doctor once the network is back', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.mu, place })
   await phone.sees('望潮桥补给站')
   await phone.tap('任务签到')
@@ -54,7 +54,7 @@ test('somebody on duty does a task and reports an emergency without a network; t
   await doctor.phone.misses('坐在路边（苏木上报')
 })
 
-test('who begins another task is asked first, and can take up the one that was interrupted', async () => {
+test('a referee is asked before they switch to another task, and can resume the interrupted one', async () => {
   const { page, phone } = await visit('/pages/my/workbench/taskList?match_id=6', { signedIn: sampleUsers.ke, place })
   const agree = (question: string) => page.locator('dialog', { hasText: question }).getByText('确定').tap()
   const sent = page.waitForRequest('**/buttonExecution')
@@ -91,7 +91,7 @@ test('a doctor with many tasks finds the latest call for help among them', async
   await phone.sees('第2位求助者')
 })
 
-test('a marshal reports a violation once, though the app is loaded anew meanwhile, and a referee decides on it', async () => {
+test("a marshal's report of a violation arrives once despite a reload, and a referee decides on it", async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.yue, place })
   await phone.sees('文津桥路口')
   await page.locator('.workbench-bar').getByText('工作台').tap()
@@ -134,7 +134,7 @@ test('a marshal reports a violation once, though the app is loaded anew meanwhil
   await referee.phone.sees('仲裁通过')
 })
 
-test('a marshal hears that a road may be opened, also among those still to be closed and back from elsewhere', async () => {
+test('a marshal is told when a road may be reopened, even if the list shows only roads to be closed', async () => {
   const { page, phone } = await visit('/pages/my/workbench/roadMana?match_id=6', { signedIn: sampleUsers.yue })
   const released: string[] = []
   await page.route('**/getSecurityRoads?*status=*', async route => {
@@ -155,7 +155,7 @@ test('a marshal hears that a road may be opened, also among those still to be cl
   await phone.sees('可以解封了：海棠桥北口')
 })
 
-test('a referee corrects an arbitration that got no reply, and hears that it has arrived', async () => {
+test('a referee who edits and resends a decision after a lost reply is told that the first one arrived', async () => {
   const { page, phone } = await visit('/pages/my/workbench/newPenalty?match_id=6', { signedIn: sampleUsers.ke, place })
   await phone.type('选手号码', 'A1188')
   await phone.tap('请选择')
@@ -177,7 +177,7 @@ test('a referee corrects an arbitration that got no reply, and hears that it has
   await phone.sees('上一次提交已经成功')
 })
 
-test('whoever asks to leave their post at once sends the photo along', async () => {
+test('a helper who applies for leave while a photo is still uploading sends the photo, too', async () => {
   const { page, phone } = await visit('/pages/my/workbench/LeaveApplication?match_id=6', { signedIn: sampleUsers.mu })
   const letPhotoGo = await phone.holdBack('leaveImage')
   const chooser = page.waitForEvent('filechooser')
@@ -190,7 +190,7 @@ test('whoever asks to leave their post at once sends the photo along', async () 
   expect((await sent).postDataJSON().image).toContain('/uploads/')
 })
 
-test('a call for help that found no network goes out later, and reaches a doctor who has turned to something else', async () => {
+test("a runner's offline call for help is sent later, and alerts a doctor who is on another page", async () => {
   const doctor = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await doctor.phone.sees('2号医疗点')
   await doctor.phone.back()
@@ -238,7 +238,7 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await doctor.phone.sees('是否需要协助')
 })
 
-test('somebody on duty opens the workbench and reports an emergency though the network is gone', async () => {
+test('a doctor can open the workbench and the form for emergencies offline', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.back()
@@ -252,7 +252,7 @@ test('somebody on duty opens the workbench and reports an emergency though the n
   await phone.sees('请输入事件描述')
 })
 
-test('whoever is on duty sees why nothing reaches them: the network is gone, or the duty is no longer theirs', async () => {
+test('a doctor is told that no calls for help arrive if they are offline, or no longer on the staff', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.loseNetwork()
@@ -296,7 +296,7 @@ test('staff whose call for an ambulance is refused are told to call 120', async 
   await phone.sees('拨打120')
 })
 
-test('a marshal who has closed the workbench of another race is told of tasks, and tells nobody where they are', async () => {
+test("a marshal who has left one race's workbench is told of a task at another race, and sends no position", async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.yue, place })
   await phone.sees('文津桥路口')
   await page.locator('.duty-race').tap()
@@ -315,7 +315,7 @@ test('a marshal who has closed the workbench of another race is told of tasks, a
   await phone.sees('去海棠桥维持秩序')
 })
 
-test('a doctor hears of a call in the tab before them, though the workbench lies open in another', async () => {
+test('a doctor is alerted to a call for help in the visible tab while the workbench is open in another', async () => {
   const { page, phone } = await visit('', { signedIn: sampleUsers.lu, place })
   await phone.isOn('pages/index/index')
   const bench = await page.context().newPage()
@@ -330,7 +330,7 @@ test('a doctor hears of a call in the tab before them, though the workbench lies
   await phone.sees('陈哲需要医疗救助，望潮桥下')
 })
 
-test('a doctor who looks at the workbench of another race is called all the same', async () => {
+test('a doctor is alerted to a call for help at one race while the workbench shows another', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.zhou, place })
   await phone.sees('5号医疗点')
   // Tasks at the doctor's other races are announced at once. This closes that message.
@@ -347,7 +347,7 @@ test('a doctor who looks at the workbench of another race is called all the same
   await phone.sees('需要医疗救助，江口公园')
 })
 
-test('a doctor who comes on duty is told of a call that is already open at another of their races', async () => {
+test('a doctor who opens the workbench of one race is told of an earlier call for help at another', async () => {
   const { send } = await visit('', { signedIn: sampleUsers.man })
   await send('/addons/match/help/create', { match_id: 6, lng: 122.97, lat: 31.2, address: '江口公园东门' })
   const { phone } = await visit('/pages/my/workbench/workbench', {
@@ -358,7 +358,7 @@ test('a doctor who comes on duty is told of a call that is already open at anoth
   await phone.sees('需要医疗救助，江口公园东门')
 })
 
-test('a doctor whose session another phone has ended hears that no call reaches them any more', async () => {
+test('a doctor whose session expires is told that no calls for help arrive, and has to sign in again', async () => {
   const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.answer('homePageInformation', { code: 401, msg: '请登录后操作', data: null })

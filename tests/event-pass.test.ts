@@ -4,7 +4,7 @@ import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
 
-test('a runner has a new pass soon after one got lost, shows it without a network, clocks in, and finds the violation that was reported', async () => {
+test('a runner gets a new event pass after two failed requests, and can show it offline', async () => {
   const { page, phone } = await visit('/pages/my/gameTong/oneGame', { signedIn: true, place, kept: true })
   const code = page.locator('.pass-card p b')
   await phone.sees('今日未打卡')
@@ -60,7 +60,7 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
   await phone.sees('抄近道')
 })
 
-test('the photo of a test report stays in its form while the servers are busy', async () => {
+test('a runner whose Covid test report is refused can resend it without picking the photo again', async () => {
   const { page, phone } = await visit('/pages/my/gameTong/NAT', { signedIn: true, place })
   await phone.tap('上传72小时内核酸检测证明')
   const chooser = page.waitForEvent('filechooser')
@@ -76,7 +76,7 @@ test('the photo of a test report stays in its form while the servers are busy', 
   await phone.sees('审核中')
 })
 
-test('a ticket is bound, though no reply came and the servers refuse to bind it again', async () => {
+test('a user adds a race ticket although the reply gets lost and the retry is refused as a duplicate', async () => {
   const video = await cameraVideoOfCode('QL5-20319')
   const { phone } = await visit('/pages/my/gameTong/ticket', { signedIn: true, video })
   await phone.tap('绑定门票')

@@ -3,7 +3,7 @@ import { visit } from './visit'
 
 const UNREADABLE_PHOTO = { name: 'run.heic', mimeType: 'image/heic', buffer: Buffer.from('no browser reads this') }
 
-test('a post is written, liked, talked about, and gone from every list once it is deleted', async () => {
+test('a user publishes a post, likes it, comments on it, and deletes it from all lists', async () => {
   const { page, phone } = await visit('/pages/my/page?id=1', { signedIn: true })
   await phone.sees('全部动态')
   await page.evaluate(() => (location.hash = '/pages/social/social'))
@@ -56,7 +56,7 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await phone.misses('江边的灯都亮了')
 })
 
-test('whoever posts from far down the feed finds the post at its top', async () => {
+test('a user who posts from far down the feed sees the new post at the top', async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   const feed = Array.from({ length: 40 }, (_, at) => ({ id: 999 - at, user_id: 2, dynamic: `第${at + 1}条` }))
   await page.route('**/dynamicList*', route => {
@@ -73,7 +73,7 @@ test('whoever posts from far down the feed finds the post at its top', async () 
   await phone.sees('江边的灯都亮了')
 })
 
-test('an answer reaches whom it answers, unless its writer has turned to the post again', async () => {
+test("a user's reply is attached to the chosen comment, or to the post if they deselect the comment", async () => {
   const { page, phone } = await visit('/pages/social/detail?id=23', { signedIn: true })
   const sent: unknown[] = []
   page.on('request', request => request.url().endsWith('publishComment') && sent.push(request.postDataJSON()))
@@ -102,7 +102,7 @@ test('an answer reaches whom it answers, unless its writer has turned to the pos
   expect(comment).toMatchObject({ pid: 0, flag: 0, content: '早点睡' })
 })
 
-test('a like, a follow and a report that the server does not take are not shown as done', async () => {
+test("a user's like, unfollow or report isn't shown as done if the request fails", async () => {
   const { page, phone } = await visit('/pages/social/social', { signedIn: true })
   await phone.refuse('communityLike', '点赞太频繁')
   await phone.refuse('Followfans/delOters', '暂时不能取消关注')
@@ -127,7 +127,7 @@ test('a like, a follow and a report that the server does not take are not shown 
   await phone.sees('网络请求错误！')
 })
 
-test('what somebody else wrote opens web pages, and nothing else', async () => {
+test('a user can tap malicious and broken links in posts and articles, and none of them runs a script', async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   const post = { user_id: 2, nickname: '陌生人', images: [], likes: 0, melikes: 2, comment: 0, meit: 0 }
   const rows = [

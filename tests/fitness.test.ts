@@ -5,7 +5,7 @@ const exerciseTitles = ['深蹲', '俯卧撑', '平板支撑', '闭眼单腿站�
 const testList = JSON.stringify(exerciseTitles.map((title, at) => ({ project_id: String(at), number: 20, title })))
 const snapinfo = JSON.stringify({ height: '176', weight: '70', sex: '1' })
 
-test('a finished fitness test outlives a refusal, is saved once, and leaves nothing to the next one', async () => {
+test("a user's finished fitness test is saved at the second try, and the next one starts empty", async () => {
   const { page, phone } = await visit('/pages/AiEvaluation/FitnessTest', {
     signedIn: true,
     storage: { testList, snapinfo },
@@ -37,7 +37,7 @@ test('a finished fitness test outlives a refusal, is saved once, and leaves noth
   await phone.misses('恭喜你')
 })
 
-test('nobody is tested as a woman who has not said so', async () => {
+test("a user can't start a fitness test before they have chosen their sex", async () => {
   const { phone } = await visit('/pages/AiEvaluation/FitnessTest?type=2&height=176&weight=70', { signedIn: true })
   await phone.sees('70kg')
   await phone.tap('开始测试')

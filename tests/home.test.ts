@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
-test('a walk that broke off is taken up again, and closed by who has had enough', async () => {
+test('a user is asked about an unfinished walk, and can save or resume it', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
   await phone.answer('api/v2/Outdoor/saveCoordinate', { data: { time: 900, step: 1200, walk_type: '', match_id: 7 } })
   await phone.tap('首页')
@@ -33,7 +33,7 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   await phone.isOn('pages/onlineMarathon/walkAndroid')
 })
 
-test('a race under way is announced, until somebody wants no more of it', async () => {
+test('a runner is notified of a race in progress until they turn the reminder off', async () => {
   const { page, phone } = await visit()
   await phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status: 3 } })
   // A guest signs in while the home tab is open. The race must then be announced.
@@ -61,7 +61,7 @@ test('a race under way is announced, until somebody wants no more of it', async 
   await phone.isOn('pages/my/gameTong/oneGame')
 })
 
-test('a notice goes with its race, whatever was ticked at another one, and the walk below it is asked about then', async () => {
+test("a runner's notice of a race disappears after the race, and the app asks about an unfinished walk", async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true, storage: { modelTip: '2' } })
   const race = (game_status: number) =>
     phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status } })
@@ -80,7 +80,7 @@ test('a notice goes with its race, whatever was ticked at another one, and the w
   await phone.sees('上次的健步走还没有结束')
 })
 
-test('a web page pays, trains and hands back, but has no say in the session', async () => {
+test("a web page inside the app can start payments and open pages, but not change the user's session", async () => {
   const { page, phone } = await visit('', { signedIn: true })
   const web = page.frameLocator('iframe')
   // The banners move by themselves.
@@ -131,7 +131,7 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   await phone.isOn('pages/index/index')
 })
 
-test('a guest who signs in on the way from a web page is known there', async () => {
+test('a guest who signs in from a web page inside the app is signed in on that page, too', async () => {
   const { page, phone } = await visit()
   const web = page.frameLocator('iframe')
   await phone.tap('随便逛逛')
@@ -153,7 +153,7 @@ test('a guest who signs in on the way from a web page is known there', async () 
   await web.getByText('谢谢你，树苗已经记在你名下').waitFor()
 })
 
-test('a foreign web page takes no money, keeps nothing, begins no workout and is not shared', async () => {
+test("a web page of another site can't start payments or workouts inside the app, nor store data", async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
   await page.route('https://foreign.example/**', route =>
     route.fulfill({

@@ -52,7 +52,7 @@ async function photograph({ page, phone }: { page: Page; phone: Phone }) {
 const storesIdNumber = (page: Page) =>
   page.evaluate(() => /[1-9]\d{16}[\dX]/.test(JSON.stringify([{ ...localStorage }, { ...sessionStorage }])))
 
-test('a newcomer tells about themselves; a reload forgets nothing', async () => {
+test('a new user fills in their profile, and loses no input when the app reloads', async () => {
   const { page, phone } = await visitAsNewcomer('13900000001', '/pages/new-login/improveInfo')
   await phone.tap('添加信息')
   await phone.tap('下一步')
@@ -90,7 +90,7 @@ test('a newcomer tells about themselves; a reload forgets nothing', async () => 
   await page.waitForFunction(() => String(localStorage.lifeData).includes('2000-01-01'))
 })
 
-test('who somebody is can be proved with photos, also when the session lapses before they are sent', async () => {
+test('a new user verifies their identity with photos, even if the session expires before they are sent', async () => {
   const visitor = await visitAsNewcomer('13900000002', '/pages/my/certification?id=1')
   const { page, phone } = visitor
   await phone.sees('账户未实名认证')
@@ -132,7 +132,7 @@ test('who somebody is can be proved with photos, also when the session lapses be
   expect(await storesIdNumber(page)).toBe(false)
 })
 
-test('who types their name is filed as who they are', async () => {
+test('a new user types their name and ID number, and the app derives their birthday and sex', async () => {
   const visitor = await visitAsNewcomer('13900000004', '/pages/my/realName')
   const { page, phone } = visitor
   await page.getByLabel('姓名').fill('阿依古丽•买买提')
@@ -153,7 +153,7 @@ test('who types their name is filed as who they are', async () => {
   await phone.isOn('pages/index/index')
 })
 
-test('both sides of the card lead to the face; nothing of them stays on the phone', async () => {
+test('a new user photographs their identity card and face, and no ID number is left on the phone', async () => {
   const visitor = await visitAsNewcomer('13900000003', '/pages/my/getCard?type=1')
   const { page, phone } = visitor
 
@@ -196,7 +196,7 @@ test('both sides of the card lead to the face; nothing of them stays on the phon
   expect(await storesIdNumber(page)).toBe(false)
 })
 
-test('an entrant changes one thing of their card and keeps the rest', async () => {
+test('a runner changes the e-mail address in their entry details, and all other fields stay the same', async () => {
   const { page, phone } = await visit('/pages/index/index', { signedIn: true })
   const card = {
     name: '许青禾',

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('keys alone lead through pages, forms and sheets, which say what they are and give the focus back', async () => {
+test('a user can use pages, forms and sheets by keyboard, and gets the focus back when they close', async () => {
   const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
   const focused = (role: 'heading' | 'button' | 'dialog', name: string) =>
     page.locator(':focus').and(page.getByRole(role, { name })).waitFor()

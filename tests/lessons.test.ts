@@ -3,7 +3,7 @@ import { sampleUsers } from '../server/data/people/people'
 import { cameraVideoOfCode } from './camera-video'
 import { visit } from './visit'
 
-test('a lesson is booked once though the reply is lost, and ends when the instructor reads the code', async () => {
+test('a pupil books a lesson once although the reply gets lost, and rates a lesson that has ended', async () => {
   const { page, phone } = await visit('/pages/fitnessInstructor/fitnessInstructor', { signedIn: true })
   await phone.tap('指导级别')
   await page.getByRole('radio', { name: '一级' }).tap()
@@ -43,7 +43,7 @@ test('a lesson is booked once though the reply is lost, and ends when the instru
   await phone.sees('评分成功')
 })
 
-test('a new instructor opens hours and asks for a gym; a lesson is called off with the code of the pupil', async () => {
+test("a new instructor sets their hours, applies to a gym, and cancels a lesson with the pupil's code", async () => {
   const { page, phone } = await visit('/pages/my/sinceThe/since', { signedIn: sampleUsers.man })
   await phone.tap('前往')
   await phone.tap('服务日期')

@@ -19,7 +19,7 @@ function runner({ moveTo, wait }: ReturnType<typeof phoneOf>, from = START.longi
 }
 const shownDistance = async (page: Page) => Number(await page.locator('.run-panel .distance').textContent())
 
-test('a run that the app was closed over is taken up, ended without a network, and arrives once', async () => {
+test('a runner resumes an online race after a restart, and it is saved once although the reply gets lost', async () => {
   const { page: closed, phone: before } = await visit('/pages/onlineMarathon/runAndroid?matchId=8', {
     signedIn: true,
     place: START,
@@ -56,7 +56,7 @@ test('a run that the app was closed over is taken up, ended without a network, a
   await page.getByAltText('海报').waitFor()
 })
 
-test('a run without a network from beginning to end is sent by itself when the app is opened again, at any page', async () => {
+test('a run that a runner records offline is uploaded when they next open the app, on any page', async () => {
   const { page: closed, phone: before } = await visit('/pages/onlineMarathon/ongoing?matchId=8', {
     signedIn: true,
     place: START,
@@ -89,7 +89,7 @@ test('a run without a network from beginning to end is sent by itself when the a
   expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).not.toContain('"ended"')
 })
 
-test('who is signed out while the phone is in the pocket runs on, and signs in at the end', async () => {
+test('a runner whose session expires during an online race runs on, and signs in at the end', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/runIOS?matchId=8', {
     signedIn: true,
     place: START,
@@ -124,7 +124,7 @@ test('who is signed out while the phone is in the pocket runs on, and signs in a
   await phone.isOn('pages/onlineMarathon/finishMap')
 })
 
-test('whoever stops some metres short of the distance is told so, and runs the rest', async () => {
+test('a runner who stops just short of the distance is warned, and can run the rest', async () => {
   const { page, phone } = await visit('', { signedIn: true, place: START })
   await page.route('**/formsuccess', async route => {
     const { data, ...reply } = (await (await route.fetch()).json()) as { data: { group: object } }
@@ -151,7 +151,7 @@ test('whoever stops some metres short of the distance is told so, and runs the r
   await phone.isOn('pages/onlineMarathon/finishMap')
 })
 
-test('a route begins at its start, and its check points end the run without a question, which wins the medal once', async () => {
+test('a runner who passes all check points of a route finishes the race, and wins its medal only once', async () => {
   const { page, phone, send } = await visit('/pages/onlineMarathon/routeMap?matchId=9', {
     signedIn: true,
     place: START,
@@ -229,7 +229,7 @@ test('a walk counts its steps without a network, and is saved once although the 
   expect(saved).toBe(1)
 })
 
-test('a walk that was broken off is taken up whole by whoever wants that, although the servers tell of it late', async () => {
+test('a user resumes an unfinished walk with all its steps, even if the servers report it late', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/healthWalk', { signedIn: true })
   await page.evaluate(async () => {
     const { vuex_token: token } = JSON.parse(localStorage.getItem('lifeData')!) as { vuex_token: string }
@@ -253,7 +253,7 @@ test('a walk that was broken off is taken up whole by whoever wants that, althou
   await phone.sees('5100')
 })
 
-test('a run of an event that steps alone measure ends early only on a word, and counts once over a lost reply', async () => {
+test('a runner has to confirm the early end of a race measured by steps, which is then saved only once', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/runStartIos?matchId=8', { signedIn: true, iphone: true })
   await phone.sees('暂停')
   await phone.walk(2000)
@@ -271,7 +271,7 @@ test('a run of an event that steps alone measure ends early only on a word, and 
   expect(saved).toBe(1)
 })
 
-test('who ends such a run without a network sees what it came to, and then what its event counts', async () => {
+test("a runner who ends a race offline sees their distance at once, and the race's status after the upload", async () => {
   const { phone } = await visit('/pages/onlineMarathon/runStartAndroid?matchId=8', { signedIn: true })
   await phone.sees('暂停')
   await phone.sees('新年百里跑')

@@ -6,7 +6,7 @@ import { visit } from './visit'
 const buttonsOf = (page: Page) => (name: string) =>
   page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)'))
 
-test('from the home page into a match: the card is filled in once, and one order paid at the second try', async () => {
+test('a user enters a race with a single order, despite a lost reply and a failed payment', async () => {
   const { page, phone } = await visit('', { signedIn: true })
   await page.getByAltText('全城赛事').tap()
   const button = buttonsOf(page)
@@ -102,7 +102,7 @@ test('from the home page into a match: the card is filled in once, and one order
   await phone.sees('已报名')
 })
 
-test('a free match asks who somebody is, and for no money; what is said about it gets an answer', async () => {
+test('a user enters a free race without a payment, but not without a verified name', async () => {
   const { page, phone, send } = await visit('/pages/game/game_detail?id=2', { signedIn: true })
   const button = buttonsOf(page)
   const keep = (certificates_type: string, certificates_number: string) =>
@@ -173,7 +173,7 @@ test('a free match asks who somebody is, and for no money; what is said about it
   expect(await page.locator('[data-page="pages/my/order/order_detail"]').getByText('退还').count()).toBe(0)
 })
 
-test('the older sign-up enters the chosen one of two friends with one name, and pays once', async () => {
+test('a user enters two friends with the same name into a race, one after the other', async () => {
   const [group] = eventOf(5).groups
   const { page, phone, send } = await visit(
     `/pages/index/signup?project_id=5&ps_id=${group!.id}&m_id=${group!.packs[0]!.id}`,

@@ -9,7 +9,7 @@ const POSE_TIMEOUT_MS = 180_000
 const squatVideo = await cameraVideoOf('shoulderKnee3')
 
 test(
-  'somebody joins with a password, squats before the camera and is on the board',
+  'a user joins a sports meeting with its password, does squats, and appears in the ranking',
   { timeout: POSE_TIMEOUT_MS },
   async () => {
     const { page, phone } = await visit('/pages/index/index', { signedIn: true, video: squatVideo })
@@ -44,7 +44,7 @@ test(
   },
 )
 
-test('an attempt is filmed for the judges, and its video goes again when the network was lost', async () => {
+test('a user films their attempt at a contest, and can resend the video after the network was lost', async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/index', { signedIn: true })
   const video = async () => {
     await page.frameLocator('iframe').getByText('拍摄参赛视频').tap()
@@ -94,7 +94,7 @@ test('an attempt is filmed for the judges, and its video goes again when the net
   await phone.isOn('pages/webview/webview')
 })
 
-test('a school meeting begins before the eyes of a class whose phones are ahead', async () => {
+test('a user sees the start button as soon as a school contest begins, without a reload', async () => {
   const { page, phone } = await visit('', { signedIn: true })
   let actstatus = 0
   await page.route('**/Activity/detail*', async route => {
@@ -108,7 +108,7 @@ test('a school meeting begins before the eyes of a class whose phones are ahead'
   await phone.sees('开始跳绳')
 })
 
-test('a pupil enrols for a class and finds it among the others', async () => {
+test('a pupil signs up for a school challenge, and appears in the ranking of their class', async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/customActivities/detail/index?id=13', { signedIn: true })
   const choose = async (field: string, value: string) => {
     await phone.tap(field)

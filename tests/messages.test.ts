@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { people, sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
-test('what others have sent is read and answered, and reaches them once', async () => {
+test("a user's chat message arrives once, although the reply gets lost and they resend it", async () => {
   const { page, phone } = await visit('/pages/index/getMsg', { signedIn: true })
   /** Returns what the servers reply to another user, who is found by nickname. */
   const asked = (name: string, path: string) => {
@@ -31,7 +31,7 @@ test('what others have sent is read and answered, and reaches them once', async 
   await phone.misses('2条未读')
 })
 
-test('a question to the shop says that it did not go out, and goes out on a tap', async () => {
+test("a user is told that a message to the shop wasn't sent, and can resend it", async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   let isReached = false
   await page.routeWebSocket(/./, socket => void (isReached ? socket.connectToServer() : socket.close()))
@@ -51,7 +51,7 @@ test('a question to the shop says that it did not go out, and goes out on a tap'
   await phone.sees('这双偏大半码')
 })
 
-test('what the shop took over a connection that died before it answered is there once', async () => {
+test("a user's message to the shop arrives once, although the connection dies before the reply", async () => {
   const { page, phone, send } = await visit('/pages/my/my', { signedIn: true })
   let connections = 0
   /** Number of the connection that has died, or 0. Each page has its own connection. */
@@ -79,7 +79,7 @@ test('what the shop took over a connection that died before it answered is there
   expect((await said.text()).split('周六开门吗')).toHaveLength(2)
 })
 
-test('somebody begins a second answer while the first is on its way, and both arrive, once', async () => {
+test('a user writes a second reply while the first is still being sent, and both arrive once', async () => {
   const { page, phone } = await visit('/pages/index/dynamic', { signedIn: true })
   const sent: unknown[] = []
   page.on('request', request => {

@@ -2,7 +2,7 @@ import type { Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('the ways to the services of a race day open one gate after the other', async () => {
+test('a user is asked for a mobile number, then a verified name, before race day services open', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
   const bind = (mobile: string) =>
     page.evaluate(mobile => {
@@ -57,7 +57,7 @@ test('the ways to the services of a race day open one gate after the other', asy
   await phone.isOn('pages/my/workbench/workbench')
 })
 
-test('whom somebody follows is the same on every page', async () => {
+test('a user who follows or unfollows another one sees that in the lists, the profile and the feed', async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   await phone.tap('粉丝')
   const row = page.locator('.people-list .cell', { hasText: '早八跑团阿哲' })
@@ -85,7 +85,7 @@ test('whom somebody follows is the same on every page', async () => {
   expect(await post.locator('.pill').innerText()).toBe('关注')
 })
 
-test('somebody whom the user follows anew can be left again after a reload', async () => {
+test('a user who has followed another one again can still unfollow them after a reload', async () => {
   const { page, phone } = await visit('/pages/index/attention?id=0', { signedIn: true })
   await page.locator('.people-list .cell').nth(8).locator('button').first().tap()
   await phone.isOn('pages/my/page')
@@ -104,7 +104,7 @@ test('somebody whom the user follows anew can be left again after a reload', asy
   expect(await page.locator('.follow').innerText()).toBe('关注')
 })
 
-test('the place that somebody stands for is kept, unless the servers refuse it', async () => {
+test("a user's choice of the district they represent is saved, unless the servers refuse it", async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   let sent = ''
   const refuse = (route: Route) => {
@@ -126,7 +126,7 @@ test('the place that somebody stands for is kept, unless the servers refuse it',
   await phone.sees('鹭洲区-白鹭街道')
 })
 
-test('what the servers say wrongly leaves a way on, and no made-up figures', async () => {
+test('a user sees no made-up figures after a malformed reply, and can retry', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
   const mend = await phone.answer('Home/index', { data: [] })
   await phone.answer('config/health', { data: { height: null } })
@@ -139,7 +139,7 @@ test('what the servers say wrongly leaves a way on, and no made-up figures', asy
   await phone.sees('12 奖章')
 })
 
-test('an address that is refused after a reload comes back as it was typed', async () => {
+test("a user's edited address is still in the form after a reload and a refusal, and can be resent", async () => {
   const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
   await phone.tap('编辑')
   await phone.type('姓名', '林满满')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('from the catalogue into an online marathon: entered once over a lost reply and a failed payment, then run', async () => {
+test('a user enters an online marathon despite a lost reply and a failed payment, and can start it', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/onlineMarathon', { signedIn: true })
   const sent: string[] = []
   page.on('request', request => request.url().endsWith('/om/Match/form') && sent.push(request.postData() ?? ''))
@@ -53,7 +53,7 @@ test('from the catalogue into an online marathon: entered once over a lost reply
   await phone.isOn('pages/onlineMarathon/runAndroid')
 })
 
-test('who has finished finds time, medal, place and certificate', async () => {
+test('a runner who has finished an online race finds its medal, ranking and certificate', async () => {
   const { phone } = await visit('/pages/onlineMarathon/healthRun?type=5', { signedIn: true })
   await phone.tap('秋日江岸线上10公里')
   await phone.sees('已完赛')

@@ -3,7 +3,7 @@ import { eventOf } from '../server/data/events/events'
 import { venues } from '../server/data/places/venues'
 import { visit } from './visit'
 
-test('an entry is paid from its order at the second try, once however often one taps, and given back', async () => {
+test('a user pays for an entry after two failed tries, and later withdraws from the race', async () => {
   const { page, phone } = await visit('/pages/my/order/myOrder?current=1', { signedIn: true })
   let asked = 0
   page.on('request', request => void (asked += Number(request.url().endsWith('/order/pay'))))
@@ -29,7 +29,7 @@ test('an entry is paid from its order at the second try, once however often one 
   await page.locator('.order', { hasText: '市民篮球三人赛' }).getByText('已退赛').waitFor()
 })
 
-test('an order at a venue closes when its time to pay is over, and a cancelled one leaves its list', async () => {
+test("a user's unpaid order at a venue closes on time, and a cancelled one disappears from the list", async () => {
   const { page, phone, send } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true })
   await phone.sees('没有待付款的订单')
   const [ticket] = venues.flatMap(({ tickets }) => tickets)
@@ -63,7 +63,7 @@ test('an order at a venue closes when its time to pay is over, and a cancelled o
   await phone.misses('去支付')
 })
 
-test('the second of two taps cancels no second order, which has come under the finger', async () => {
+test("a user who double-taps to cancel an order doesn't also cancel the next one that moves up", async () => {
   const { page, phone } = await visit('/pages/user/order/order?state=0', { signedIn: true, kept: false })
   const orders = [7001, 7002, 7003]
   await page.route('**/order/getOrderList*', async route => {
@@ -95,7 +95,7 @@ test('the second of two taps cancels no second order, which has come under the f
   expect(orders).toEqual([7003])
 })
 
-test('an address that the servers refuse stays in its form; saved, it is there to be changed', async () => {
+test('a user resends a refused address from the same form, and can edit it once it is saved', async () => {
   const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
   await phone.tap('增加收货地址')
   await phone.type('姓名', '林小满')
@@ -118,7 +118,7 @@ test('an address that the servers refuse stays in its form; saved, it is there t
   await phone.misses('林小满')
 })
 
-test('what was paid keeps its place, though the phone ends the app and the servers hear of it late', async () => {
+test("a user isn't asked to pay again while their payment is being confirmed, even after a reload", async () => {
   const { page, phone, send } = await visit('', { signedIn: true })
   const [group] = eventOf(4).groups
   const wanted = { match_id: 4, batch_id: group!.id, material_id: group!.packs[0]!.id }
@@ -156,7 +156,7 @@ test('what was paid keeps its place, though the phone ends the app and the serve
   await phone.sees('已报名')
 })
 
-test('whose phone hides its place hears why they can not check in', async () => {
+test('a user who denies access to their position is told that the check-in needs it', async () => {
   const storage = { positionedAt: String(Date.now()) }
   const { page, phone } = await visit('/pages/my/items', { signedIn: true, storage })
   await page.evaluate(() => {

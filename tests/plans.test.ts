@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('somebody chooses the plans of the day and trains by one', async () => {
+test("a user adds a training plan to today's plans, and starts an exercise from it", async () => {
   const { page, phone } = await visit('/pages/sport/sprotsPlan', { signedIn: true })
   await phone.tap('膝盖喜欢的深蹲')
   // If the servers are too busy to list the user's plans, the app must not conclude that there are none.

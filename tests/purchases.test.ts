@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('somebody looks where the parcel is, sends one thing back and gets the money', async () => {
+test('a buyer tracks a parcel, returns one of the goods and gets a refund', async () => {
   const { page, phone } = await visit('/pages/tabBar/user/user', { signedIn: true })
   await phone.tap('待收货')
   await phone.tap('查看物流')
@@ -60,7 +60,7 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   await phone.sees('退款已原路退回')
 })
 
-test('somebody reviews what they bought, once, though the reply was lost', async () => {
+test("a buyer's review is published once, although the reply gets lost", async () => {
   const { page, phone } = await visit('/pages/user/order/order?state=4', { signedIn: true })
   await page.locator('.shop-order', { hasText: '保温水壶' }).getByText('评论订单').tap()
   await phone.tap('发布评论')
@@ -78,7 +78,7 @@ test('somebody reviews what they bought, once, though the reply was lost', async
   expect(await page.locator('.own-reviews article', { hasText: '不漏水' }).count()).toBe(1)
 })
 
-test('an order is there to be paid, also where the shop answers it with mere words', async () => {
+test("a buyer can pay for a new order even if the reply doesn't contain the order", async () => {
   const { page, phone } = await visit('/pages/product/goods?id=1', { signedIn: true })
   await page.route('**/order/addOrder', async route => {
     await route.fetch()
@@ -91,7 +91,7 @@ test('an order is there to be paid, also where the shop answers it with mere wor
   await phone.sees('429')
 })
 
-test('points earned by running buy something, once, and each sum is the sum of its records', async () => {
+test('a user exchanges calories for points, and pays for goods with them by a single order', async () => {
   const { page, phone, send } = await visit('/pages/my/integral/integral', { signedIn: true })
   const points = async () => Number((await page.locator('.bank-head .big').textContent())!.replace(',', ''))
   await phone.sees('积分记录')
@@ -141,7 +141,7 @@ test('points earned by running buy something, once, and each sum is the sum of i
   await phone.sees('兑换：运动水壶 700ml')
 })
 
-test('money leaves the wallet once, though the reply was lost, and the bills add up to what is left', async () => {
+test('a user withdraws money once although the reply gets lost, and the bills add up to the balance', async () => {
   const { page, phone } = await visit('/pages/user/money/money', { signedIn: true })
   await phone.sees('227.00')
   await phone.tap('提现')
@@ -170,7 +170,7 @@ test('money leaves the wallet once, though the reply was lost, and the bills add
   await phone.sees('1207.00')
 })
 
-test('somebody buys a second cap before the servers have heard that the first is paid', async () => {
+test('a user can order the same goods again before the payment for the first order is confirmed', async () => {
   const { page, phone } = await visit('/pages/shops/goodsDetail?id=3', { signedIn: true })
   await page.route('**/pay/done', route => route.fulfill({ json: {} }))
   const orders = new Set<string>()

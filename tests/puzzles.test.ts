@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('a piece costs one chance, also when the reply got lost, and leads to its training', async () => {
+test('a user spends only one chance on a puzzle piece, although the reply gets lost', async () => {
   const { page, phone } = await visit('/pages/marathon/puzzle/detail?id=14', { signedIn: true })
   await phone.sees('今日剩余3次机会')
   await phone.loseReply('checkTurn')
@@ -16,7 +16,7 @@ test('a piece costs one chance, also when the reply got lost, and leads to its t
   await phone.sees('今日剩余2次机会')
 })
 
-test('whoever leaves while a piece turns is asked nothing on another page', async () => {
+test('a user who leaves the page while a puzzle piece is turned over gets no pop-up on the next page', async () => {
   const { page, phone } = await visit('/pages/marathon/puzzle/index?id=14', { signedIn: true })
   await phone.tap('确认卡片前往收集')
   const answer = await phone.holdBack('checkTurn')
@@ -32,7 +32,7 @@ test('whoever leaves while a piece turns is asked nothing on another page', asyn
   await phone.sees('规则说明')
 })
 
-test('the prize behind a finished card is shown, claimed and fetched once', async () => {
+test('a user claims the prize for a finished puzzle card, and redeems it with a code', async () => {
   const { page, phone } = await visit('/pages/marathon/puzzle/prize?id=21', { signedIn: true })
   await phone.tap('立即领取')
   await page.locator('.prize-box .btn').tap()

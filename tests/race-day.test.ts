@@ -25,7 +25,7 @@ function positionAtKm(number: number) {
 const MINUTES_PER_KM = 5.5
 
 // This test comes first, while the servers know of no finish yet.
-test('whoever opens the race at its start and comes back hours later has not run it, and says so once', async () => {
+test('a runner who opens a race at its start and again hours later is asked whether they have finished', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,
     place: positionAtKm(0),
@@ -48,7 +48,7 @@ test('whoever opens the race at its start and comes back hours later has not run
   expect(Number(await page.locator('.big:visible').first().textContent())).toBe(0)
 })
 
-test('whom the phone never finds may say that they have finished, and is not asked', async () => {
+test('a runner without a usable GPS position can report that they have finished', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,
     place: { ...positionAtKm(0), accuracy: 1500 },
@@ -63,7 +63,7 @@ test('whom the phone never finds may say that they have finished, and is not ask
   await phone.sees('提交后不能更改')
 })
 
-test('a race from the desk to the finish, on figures and map, through a reload, with a call for help', async () => {
+test("a runner's whole race is tracked from start to finish, despite a reload and a lost network", async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,
     place: positionAtKm(0),
@@ -136,7 +136,7 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   await phone.sees('您还未填写过赛后反馈问卷')
 })
 
-test('who leaves a race before it begins is asked twice, and can’t begin it', async () => {
+test("a runner who withdraws before the start has to confirm it twice, and can't start the race", async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: true })
   const agree = () => page.getByRole('button', { name: '确定' }).last().tap()
   await phone.tap('赛中导航')
@@ -156,7 +156,7 @@ test('who leaves a race before it begins is asked twice, and can’t begin it', 
   await phone.sees('您已退赛')
 })
 
-test('who has finished reads so on another phone, too', async () => {
+test('a runner who has finished a race sees that on another phone, too', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: sampleUsers.man })
   await phone.tap('赛中导航')
   await phone.tap('开始比赛')
@@ -165,7 +165,7 @@ test('who has finished reads so on another phone, too', async () => {
   expect(await page.locator('.big:visible').first().textContent()).toContain('36.40')
 })
 
-test('who needs help while the servers are busy finds the way to it, and the call goes out as soon as it can', async () => {
+test('a runner can call for help while the servers are busy, and the call is sent as soon as possible', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,
     place: positionAtKm(0),
@@ -189,7 +189,7 @@ test('who needs help while the servers are busy finds the way to it, and the cal
   await page.locator(':focus[aria-label=SOS]').waitFor()
 })
 
-test('whoever has turned the app’s positions off is looked for where they are when they call for help', async () => {
+test("a runner's call for help contains their current position even if they have turned positions off", async () => {
   const anHourAgo = { lng: 122.8, lat: 31.1, address: '白鹭桥', at: Date.now() - 3_600_000 }
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('a run counts at once in the sums, the history and the statistics, and goes out as a poster', async () => {
+test("a user's new run appears in the statistics and the history, and can be shared", async () => {
   const { page, phone, send } = await visit('/pages/my/sportData', { signedIn: true })
   const runs = page.locator('.run-report small .n').filter({ visible: true })
   await runs.filter({ hasText: /\d/ }).waitFor()
@@ -35,7 +35,7 @@ test('a run counts at once in the sums, the history and the statistics, and goes
   await phone.sees('发布成功')
 })
 
-test('a photo of a race is collected though the first reply was lost, and stays among all when its album lets go of it', async () => {
+test("a user's favourite photo is still among their photos after they remove it from a race's album", async () => {
   const { page, phone } = await visit('/pages/my/PhotoAlbum/my_photo', { signedIn: true })
   const counts = page.locator('.album-grid small')
   await phone.tap('初冬江岸10公里')
@@ -54,7 +54,7 @@ test('a photo of a race is collected though the first reply was lost, and stays 
   await expect.poll(() => counts.allInnerTexts()).toEqual(['9', '3', '6', '2'])
 })
 
-test('whoever has things in two lockers finds the codes of both', async () => {
+test('a user with things in two lockers sees the codes of both', async () => {
   const { phone } = await visit('/pages/my/my', { signedIn: true })
   const lockers = ['237288', '230958'].map(password => ({ name: '东门', gred_num: '1号', load_time: '', password }))
   await phone.answer('User_Lattice/lockers', { data: [], lockers })
@@ -62,7 +62,7 @@ test('whoever has things in two lockers finds the codes of both', async () => {
   for (const { password } of lockers) await phone.sees(password)
 })
 
-test('a day that is signed in for is there although the reply got lost', async () => {
+test("a user's daily check-in counts although the reply gets lost", async () => {
   const { page, phone } = await visit('/pages/signin/signin', { signedIn: true })
   await phone.loseReply('dosign')
   await page.locator('.sign').tap()

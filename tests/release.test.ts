@@ -22,7 +22,7 @@ const { visit } = await import('./visit')
 
 const isDrawn = (picture: Element) => picture instanceof HTMLImageElement && picture.naturalWidth > 0
 
-test('somebody signs in by the ways that there are, and sees what they have entered', async () => {
+test('a user of the production build signs in by mobile number, as sign-in with other apps is hidden', async () => {
   const { page, phone } = await visit()
   await page.route('**/assets/index-*.js', route => route.abort(), { times: 1 })
   await phone.reload()
@@ -39,7 +39,7 @@ test('somebody signs in by the ways that there are, and sees what they have ente
   await expect.poll(() => page.locator('.event-order img').first().evaluate(isDrawn)).toBe(true)
 })
 
-test('what costs money says at once that nobody can pay here, and what is free is had', async () => {
+test('a user of the production build is told that it takes no payments, but can book what is free', async () => {
   const [hall] = venues
   const { phone } = await visit(`/pages/venue/venueDetails?id=${hall!.id}`, { signedIn: true })
   await phone.tap(hall!.tickets[0]!.title)
@@ -52,7 +52,7 @@ test('what costs money says at once that nobody can pay here, and what is free i
   await free.sees('预定成功')
 })
 
-test('what the servers name without a host comes from them, and a version that is not there yet keeps nobody', async () => {
+test("a user of the production build sees the servers' videos, and needn't install an unreleased update", async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/index', { signedIn: true })
   const latest = { av_version: '99.0.0', av_download_url: page.url().split('#')[0], av_is_force_update: 1 }
   await phone.answer('sports/app/latest', { data: latest })
@@ -69,7 +69,7 @@ test('what the servers name without a host comes from them, and a version that i
     .toBeGreaterThan(0)
 })
 
-test('nothing lies over a race on an iPhone, whose runner is heard and seen on the map', async () => {
+test('a runner with an iPhone sees the race map and can call for help in the production build', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,
     iphone: true,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('somebody joins a locked gym room, and makes one of their own for friends', async () => {
+test('a user joins a gym room with its password, and creates a room to invite friends to', async () => {
   const { page, phone } = await visit('/pages/gym/my_room', { signedIn: true })
   await phone.tap('创建或加入')
   await phone.tap('加入健身房')

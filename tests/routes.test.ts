@@ -3,7 +3,7 @@ import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
 
-test('a route is found, run along and judged', async () => {
+test('a user finds a route, follows it and rates it', async () => {
   const { page, phone } = await visit('/pages/SportsRoute/index', { signedIn: true, place })
   await phone.tap('搜索线路')
   await phone.type('请输入搜索关键字', '晨跑')
@@ -34,7 +34,7 @@ test('a route is found, run along and judged', async () => {
   await phone.isOn('pages/SportsRoute/detailsNvue')
 })
 
-test('what is said about a route stays in its field until the servers have it, and is there once', async () => {
+test("a user's comment on a route stays in its field until it is saved, and appears once", async () => {
   const { page, phone } = await visit('/pages/SportsRoute/discuss?id=4', { signedIn: true })
   const said = () => page.getByRole('article').filter({ hasText: '逆风也能骑' }).count()
   await phone.sees('逆时针骑，最后五公里顺风。')

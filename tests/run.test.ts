@@ -25,7 +25,7 @@ function runner(page: Page, { moveTo, wait }: ReturnType<typeof phoneOf>) {
 
 const shownDistance = async (page: Page) => Number(await page.locator('.run-panel .distance').textContent())
 
-test('from the sport tab through a run to its result', async () => {
+test('a user starts a run in the sport tab, ends it and sees its result', async () => {
   const { page, phone } = await visit('/pages/sport/AIClass', { signedIn: true, place: START })
   const run = runner(page, phone)
   await phone.tap('跑步')
@@ -59,7 +59,7 @@ test('from the sport tab through a run to its result', async () => {
   await phone.sees('平均配速')
 })
 
-test('a run that the servers refuse can go on and be ended again, and one whose reply got lost is saved once', async () => {
+test('a user can resume a refused run and end it again, and it is saved once although the reply gets lost', async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,
     place: START,
@@ -84,7 +84,7 @@ test('a run that the servers refuse can go on and be ended again, and one whose 
   expect(saved).toBe(2)
 })
 
-test('a run outlives a lost network and a reload', async () => {
+test("a user's run loses no distance when the network is lost and the app reloads", async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
     signedIn: true,
     place: START,
@@ -112,7 +112,7 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.isOn('pages/sport/sportOver')
 })
 
-test('a run that is ended without a network reaches the servers by itself, with its whole way', async () => {
+test("a user's run that ends offline is saved with its whole distance once the network is back", async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,
     place: START,
@@ -132,7 +132,7 @@ test('a run that is ended without a network reaches the servers by itself, with 
   expect(Number(new URLSearchParams((await saved).postData()!).get('sports_num'))).toBeGreaterThan(0.15)
 })
 
-test('whose session lapses on the way signs in at the end, and the whole run is saved', async () => {
+test('a user whose session expires during a run signs in at the end, and the whole run is saved', async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
     signedIn: true,
     place: START,
@@ -163,7 +163,7 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   await expect.poll(() => page.locator('.distance .big').textContent()).toMatch(/0.1\d/)
 })
 
-test('who has not moved can go on or leave, but not save', async () => {
+test("a user who hasn't moved can resume or leave a run, but not save it", async () => {
   const { phone } = await visit('/pages/sport/setTarget', { signedIn: true, place: START })
   await phone.tap('自定义')
   await phone.type('请输入目标公里数', '5')
@@ -178,7 +178,7 @@ test('who has not moved can go on or leave, but not save', async () => {
   await phone.isOn('pages/sport/AIClass')
 })
 
-test('a run that the app was closed over is taken up where it was, and saved', async () => {
+test('a user resumes and saves a run after a restart of the app', async () => {
   const { page: closed, phone: before } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,
     place: START,
@@ -224,7 +224,7 @@ test('a run that the app was closed over is taken up where it was, and saved', a
   await phone.misses('上次的运动还没有结束')
 })
 
-test('whoever begins a run while another window records one is told, and leaves that as it is', async () => {
+test('a user who starts a run while another tab records one is warned, and can decide not to start', async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,
     place: START,

@@ -4,7 +4,7 @@ import { visit } from './visit'
 
 const START = { latitude: 31.2034, longitude: 122.9047, accuracy: 8 }
 
-test('a walk counts steps, is over only when the servers have it, and stands in the totals', async () => {
+test('a user resends a refused walk, and its steps appear in their totals', async () => {
   const { page, phone } = await visit('/pages/sport/sport?foot=1', { signedIn: true, place: START })
   await phone.sees('今日步数')
   await phone.tap('开始')
@@ -34,7 +34,7 @@ test('a walk counts steps, is over only when the servers have it, and stands in 
   await phone.sees('2000')
 })
 
-test('a walk without a network outlives the app: the next run asks about it, and it is saved once', async () => {
+test('a user is asked about an unfinished offline walk before the next run, and it is saved once', async () => {
   const { page: closed, phone: before } = await visit('/pages/onlineMarathon/walkAndroid', { signedIn: true })
   await before.tap('开始')
   await before.sees('本次步数')
@@ -57,7 +57,7 @@ test('a walk without a network outlives the app: the next run asks about it, and
   expect(saved).toBe(1)
 })
 
-test('from the check-in over the start into a marathon, and out of it once the servers agree', async () => {
+test('a runner starts a marathon after the check-in, and runs on until the servers accept a withdrawal', async () => {
   const { page, phone } = await visit('/pages/sport/sport', { signedIn: true, place: START })
   await phone.tap('马拉松')
   await phone.tap('检录')
@@ -89,7 +89,7 @@ test('from the check-in over the start into a marathon, and out of it once the s
   expect(await time()).toBe(end)
 })
 
-test('a run on the treadmill that the servers refuse is kept, and shared once it is saved', async () => {
+test('a user can resend a refused treadmill run, and share it once it is saved', async () => {
   const { page, phone } = await visit('/pages/sport/AIClass', { signedIn: true, place: START })
   await page.getByRole('tab', { name: '跑步' }).tap()
   await phone.tap('跑步机')

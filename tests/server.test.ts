@@ -12,7 +12,7 @@ const UPGRADE_REQUEST = [
   'Sec-WebSocket-Version: 13',
 ]
 
-test('the servers outlive phones that vanish while they connect', async () => {
+test('the mock server survives clients that drop the connection while a WebSocket opens', async () => {
   const { address, stop } = await startServer()
   const { hostname, port } = new URL(address)
   for (let time = 0; time < 5; time++) {

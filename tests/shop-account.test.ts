@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
-test('somebody asks a shop about goods, and it answers from its own phone', async () => {
+test('a buyer asks a shop about goods in a chat, and the seller replies from another phone', async () => {
   const { page, phone: buyer } = await visit('/pages/product/goods?id=1', { signedIn: true })
   const { phone: shop } = await visit('/pages/notice/notice', { signedIn: sampleUsers.mu })
   await shop.sees('没有未读消息')
@@ -43,7 +43,7 @@ test('a guest signs in to write to support, and gets an answer', async () => {
   await phone.sees('签收后七天内')
 })
 
-test('what support is asked without a connection waits for one, and is answered', async () => {
+test("a user's offline question to support is sent once there is a connection, and gets a reply", async () => {
   const { page, phone } = await visit('/pages/user/service', { signedIn: true })
   let isReached = false
   await page.routeWebSocket(/./, socket => void (isReached ? socket.connectToServer() : socket.close()))
@@ -56,7 +56,7 @@ test('what support is asked without a connection waits for one, and is answered'
   await phone.sees('签收后七天内')
 })
 
-test('signing out of the shop leaves nothing of the person on the phone', async () => {
+test('a user who signs out of the shop leaves no messages, photos or personal data on the phone', async () => {
   const { page, phone } = await visit('/pages/notice/notice', { signedIn: true })
   await phone.tap('鸢江体育用品')
   await phone.type('请输入', '我住望潮街道')
@@ -94,7 +94,7 @@ test('signing out of the shop leaves nothing of the person on the phone', async 
   for (const word of ['我住望潮街道', token, mobile, nickname]) expect(left).not.toContain(word)
 })
 
-test('whoever signs out of the shop is out, also when the session has lapsed meanwhile', async () => {
+test('a user can sign out of the shop even if the session has already expired', async () => {
   const storage = { 'fenwshop:search': '["跑鞋"]' }
   const { page, phone } = await visit('/pages/user/setting/user', { signedIn: sampleUsers.ke, storage })
   const lapse = { status: 401, json: { success: false, msg: '请登录' } }
@@ -105,7 +105,7 @@ test('whoever signs out of the shop is out, also when the session has lapsed mea
   expect(await page.evaluate(() => Object.keys(localStorage))).not.toContain('fenwshop:search')
 })
 
-test('somebody applies for a shop of their own, and what they sent waits there', async () => {
+test('a user applies to open a shop, and can look at the submitted form while it is being reviewed', async () => {
   const { page, phone } = await visit('/pages/shop/apply/details', { signedIn: true })
   await phone.tap('立即入驻')
   await phone.type('请输入姓名', '许青禾')
@@ -124,7 +124,7 @@ test('somebody applies for a shop of their own, and what they sent waits there',
   await expect.poll(() => page.getByPlaceholder('请输入微信号').inputValue()).toBe('qinghe')
 })
 
-test('what is wrong with the shop is told to it, with a number for its answer', async () => {
+test("a user's feedback about the shop is sent with their phone number, and appears in their list", async () => {
   const { page, phone } = await visit('/pages/user/feedback/feedback', { signedIn: true })
   await phone.tap('提交')
   await phone.sees('请填写问题和意见')
@@ -138,9 +138,9 @@ test('what is wrong with the shop is told to it, with a number for its answer', 
 })
 
 test.each([
-  ['a woman', 'phone', '获取验证码', sampleUsers.qing.mobile, '女'],
-  ['somebody who has not said it', 'register', '下一步', '13900139007', '请选择性别'],
-])('the shop lets in %s, and their account says so', async (_, way, next, mobile, said) => {
+  ['a known user sees her sex', 'phone', '获取验证码', sampleUsers.qing.mobile, '女'],
+  ['a new user is asked for their sex', 'register', '下一步', '13900139007', '请选择性别'],
+])('after a sign-in to the shop, %s in the settings', async (_, way, next, mobile, said) => {
   const { phone } = await visit(`/pages/user/auth/${way}?url=/pages/user/setting/user`)
   await phone.type('请输入手机号', mobile)
   await phone.tap(next)

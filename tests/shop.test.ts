@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { people } from '../server/data/people/people'
 import { visit } from './visit'
 
-test('goods of two shops are found on the front page, ordered once though the reply was lost, and paid together', async () => {
+test('a buyer orders goods from two shops once although the reply gets lost, and pays for both together', async () => {
   const { page, phone, send } = await visit('/pages/tabBar/index/index', { signedIn: true })
   const unpaid = async () => Number((await (await send('/api/fenwshop/user/refresh', {})).json()).data.order.pay)
   const before = await unpaid()
@@ -71,7 +71,7 @@ test('goods of two shops are found on the front page, ordered once though the re
   await phone.sees('购物车空空如也')
 })
 
-test('a shop is found through what it shows: followed there, asked once though the reply was lost, its goods kept', async () => {
+test('a user follows a shop from one of its posts, and comments once although the reply gets lost', async () => {
   const { page, phone } = await visit('/pages/tabBar/find/find', { signedIn: true })
   await phone.tap('上新')
   await phone.tap('六号比赛篮球到货')
@@ -100,7 +100,7 @@ test('a shop is found through what it shows: followed there, asked once though t
   await phone.sees('已关注')
 })
 
-test('whoever has no address yet is asked for one as soon as something is to be sent to them', async () => {
+test('a user without an address has to add one before they can exchange points for goods', async () => {
   const reward = JSON.stringify([{ goods_id: 1, branch: 700, marketPrice: 0 }])
   const newcomer = people.find(({ mobile }) => mobile === '13800138006')
   const { phone } = await visit(`/pages/shops/redeemIntegral?data=${encodeURIComponent(reward)}`, {

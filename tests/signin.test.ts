@@ -29,7 +29,7 @@ async function handOver(page: Page) {
   await page.reload()
 }
 
-test('a newcomer gets in with the code that the reply tells; the way back from the profile leads home', async () => {
+test('a new user signs in with a code, and can skip the profile form with the back key', async () => {
   const { phone } = await visit()
   await phone.tap('获取验证码')
   await phone.sees('请阅读《用户协议》和《隐私政策》')
@@ -46,7 +46,7 @@ test('a newcomer gets in with the code that the reply tells; the way back from t
   await phone.isOn('pages/index/index')
 })
 
-test('a workout that waits for its save is there again once a newcomer has joined', async () => {
+test('a guest has to sign up to save a workout, and then returns to its result', async () => {
   const { page, phone } = await visit('/pages/sport/finish?accomplish=true&name=深蹲&num=10&time=01:00&kcal=5')
   await phone.sees('恭喜你完成了')
   await handOver(page)
@@ -58,7 +58,7 @@ test('a workout that waits for its save is there again once a newcomer has joine
   await phone.isOn('pages/sport/finish')
 })
 
-test('who is known starts over at the home tab, after a lost network and an answer without a session', async () => {
+test('a user can still sign in after a lost network, several refusals and a lost reply', async () => {
   const { page, phone } = await visit()
   await phone.tap('同意Quenlo体育')
   await askForCode(phone, '13800138000')
@@ -97,7 +97,7 @@ test('who is known starts over at the home tab, after a lost network and an answ
   await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
 })
 
-test('a sign-in that the app was closed over goes on by itself, though the servers are slow and a reply gets lost', async () => {
+test("a user's sign-in continues after a reload, although the servers are slow and a reply gets lost", async () => {
   const { phone } = await visit()
   await phone.tap('同意Quenlo体育')
   await askForCode(phone, '13800138000')
@@ -112,7 +112,7 @@ test('a sign-in that the app was closed over goes on by itself, though the serve
   await phone.isOn('pages/index/index')
 })
 
-test('an account without a number joins the one that has it, if its owner wants that', async () => {
+test('a user who adds the mobile number of their other account can merge the two, or decline', async () => {
   const { page, phone } = await visit()
   await phone.tap('同意Quenlo体育')
   await phone.tap('微信登录')
@@ -140,7 +140,7 @@ test('an account without a number joins the one that has it, if its owner wants 
   await arrived
 })
 
-test('who came by Apple and binds a number is not led back to a sign-in page', async () => {
+test('a user who signs in with Apple and adds a mobile number gets to the home page', async () => {
   const { phone } = await visit('', { iphone: true })
   await phone.tap('同意Quenlo体育')
   await phone.tap('Apple登录')
@@ -154,7 +154,7 @@ test('who came by Apple and binds a number is not led back to a sign-in page', a
   await phone.isOn('pages/index/index')
 })
 
-test('a password forgotten in the middle of something is set anew, and the key for it stands in no address', async () => {
+test('a user resets a forgotten password after an expired session, and finds their draft again', async () => {
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: sampleUsers.ye })
   await phone.type('请输入文字', '江边的灯坏了')
   await phone.refuse('Feedback/subsave', '请登录', 401)
@@ -182,7 +182,7 @@ test('a password forgotten in the middle of something is set anew, and the key f
   await linked.waitForURL(url => url.hash === '#/pages/new-login/resetPass')
 })
 
-test('whoever turns away while the servers answer looks around as a guest', async () => {
+test('a user who leaves the sign-in before the reply arrives stays a guest', async () => {
   const { page, phone } = await visit()
   await phone.tap('同意Quenlo体育')
   await askForCode(phone, '13800138000')
@@ -200,7 +200,7 @@ test('whoever turns away while the servers answer looks around as a guest', asyn
   expect(await page.evaluate(() => localStorage.lifeData as string)).toContain('"vuex_token":""')
 })
 
-test('who has registered an address and left before a phone was bound gets in again', async () => {
+test('a user who registers by e-mail and leaves before adding a mobile number can get in again', async () => {
   const register = async (phone: Phone) => {
     await phone.tap('同意Quenlo体育')
     await phone.tap('邮箱登录')

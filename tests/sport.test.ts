@@ -3,7 +3,7 @@ import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
 
-test('a goal and a song list go with the workout that is started with them', async () => {
+test('a user starts a workout with the goal and the song list that they have chosen', async () => {
   const { page, phone } = await visit('/pages/sport/AIClass', { signedIn: true, place })
   await phone.tap('徒步')
   await phone.tap('跑步音乐')
@@ -24,7 +24,7 @@ test('a goal and a song list go with the workout that is started with them', asy
   expect(await page.locator('.goal-line').textContent()).toContain('目标5公里')
 })
 
-test('the chosen voice speaks, and stays chosen', async () => {
+test("a user's chosen voice speaks, and is still chosen after a reload", async () => {
   const { page, phone } = await visit('/pages/sport/runSetting', { signedIn: true })
   await phone.tap('语音类型')
   const spoken = page.waitForResponse(/createVoice/)
@@ -36,7 +36,7 @@ test('the chosen voice speaks, and stays chosen', async () => {
   expect(await page.getByRole('switch').getAttribute('aria-checked')).toBe('false')
 })
 
-test('a workout is shared, and its way given to the others once', async () => {
+test('a user shares a workout in the feed, and publishes its track as a route only once', async () => {
   const { page, phone } = await visit('/pages/index/index', { signedIn: true })
   // Workouts have random ids, so the id has to be read from the server's list.
   const id = await page.evaluate(async () => {

@@ -4,7 +4,7 @@ import { visit } from './visit'
 const place = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
 const MAP_PAGE = '/pages/fitnessInstructor/fitnessInstructor-map'
 
-test('a place is found on the map by its kind or its name, and opens as what it is', async () => {
+test('a user finds places on the map by kind or name, and opens the right page for each', async () => {
   const { page, phone } = await visit(MAP_PAGE, { signedIn: true, place })
   const onMap = (name: string) => page.getByAltText(name, { exact: true })
   // The reply to the first search arrives only after the user has searched for something else. The app must ignore it.
@@ -46,7 +46,7 @@ test('a place is found on the map by its kind or its name, and opens as what it 
   await phone.isOn('pages/index/index')
 })
 
-test('a search without a match leaves the former stations, and says so; a collected one stays collected', async () => {
+test('a user is told if a search for a fitness station finds nothing, and still sees the former results', async () => {
   const { page, phone } = await visit('/pages/monitoring/monitoring', { signedIn: true, place })
   await phone.sees('望潮大道体质监测站')
   await phone.type('搜索体质监测站', '钟楼路')

@@ -1,14 +1,14 @@
 import { test } from 'vitest'
 import { visit } from './visit'
 
-test('a newcomer starts at the sign-in page, wherever the address leads, and so does a broken session', async () => {
+test('a new user starts at the sign-in page whatever link they open, as does one with a damaged session', async () => {
   const { phone } = await visit('/pages/my/my')
   await phone.isOn('pages/new-login/phoneLogin')
   const { phone: broken } = await visit('', { storage: { lifeData: '{"vuex_token":' } })
   await broken.isOn('pages/new-login/phoneLogin')
 })
 
-test('a link opens above the home tab; one that leads nowhere ends there', async () => {
+test('a user who opens a link can go back to the home tab, where an invalid link leads at once', async () => {
   const { phone } = await visit('/pages/my/help?id=3', { signedIn: true })
   await phone.isOn('pages/my/help')
   await phone.back()
@@ -17,7 +17,7 @@ test('a link opens above the home tab; one that leads nowhere ends there', async
   await lost.isOn('pages/index/index')
 })
 
-test('comes back three pages deep after a reload', async () => {
+test('a user who reloads the app three pages deep stays there, and can go back page by page', async () => {
   const { phone } = await visit()
   await phone.tap('密码登录')
   await phone.isOn('pages/new-login/login')
@@ -31,7 +31,7 @@ test('comes back three pages deep after a reload', async () => {
   await phone.isOn('pages/new-login/phoneLogin')
 })
 
-test('the other tabs open without a network too and fill when it is back, and a run begins there', async () => {
+test('a user can switch tabs and start a run offline', async () => {
   const { phone } = await visit('', { signedIn: true, kept: true })
   await phone.sees('排行榜')
   await phone.isKept()
@@ -49,7 +49,7 @@ test('the other tabs open without a network too and fill when it is back, and a 
   await phone.sees('暂停')
 })
 
-test('after a release, whoever has the app open comes to a page that is new to them, and back', async () => {
+test("a user who has the app open during a release can still open a page that isn't loaded yet", async () => {
   const { page, phone } = await visit('/pages/my/help', { signedIn: true, kept: false })
   await phone.isOn('pages/my/help')
   // As after a release: the files of the older app are gone, and the start page names newer ones.
@@ -66,7 +66,7 @@ test('after a release, whoever has the app open comes to a page that is new to t
   await phone.isOn('pages/my/help')
 })
 
-test('whoever has got a part of a script only tries again, and has the rest', async () => {
+test('a user can retry if a script of the app arrives incomplete', async () => {
   const { page, phone } = await visit('', { signedIn: true })
   const cutOnce = (file: RegExp, share: number) =>
     page.route(

@@ -9,7 +9,7 @@ const POSE_TIMEOUT_MS = 180_000
 const squatVideo = await cameraVideoOf('shoulderKnee3')
 
 test(
-  'somebody squats before the camera, is counted, and the result is saved once',
+  'a user does squats in front of the camera, which are counted and saved once',
   { timeout: POSE_TIMEOUT_MS },
   async () => {
     const { page, phone } = await visit('/pages/sport/AIVideo?id=6', {
@@ -45,7 +45,7 @@ test(
 )
 
 test(
-  'whoever gives up before the goal of a challenge keeps the training, which counts for no day and no ranking',
+  "a user who gives up a challenge still saves the workout, but it doesn't count for the challenge",
   { timeout: POSE_TIMEOUT_MS },
   async () => {
     const address = '/pages/PoseAICode/shoulderKnee3-0?type=10&style=10&model=2&status=2&active_id=13&project_id=6'
@@ -70,7 +70,7 @@ test.each([
   ['shoulder', '俯卧撑'],
   ['support', '平板支撑'],
   ['sideBrace', '侧支撑抬腿'],
-])('the goal of %s is reached before the camera', { timeout: POSE_TIMEOUT_MS }, async (name, title) => {
+])("a user's exercise %s (%s) ends at the goal and is saved", { timeout: POSE_TIMEOUT_MS }, async (name, title) => {
   const video = await cameraVideoOf(name)
   const address = `/pages/PoseAICode/${name}-0?type=0&model=2&project_id=8`
   const { page, phone } = await visit(address, { signedIn: true, storage: goal, video })
@@ -93,7 +93,7 @@ test.each([
   await phone.sees('保存成功')
 })
 
-test('whoever leaves before the first count keeps no camera open and saves nothing, nor does a link', async () => {
+test('a user who leaves a workout before the first repetition saves nothing, and the camera turns off', async () => {
   const { page, phone } = await visit('/pages/sport/model?title=深蹲&url=shoulderKnee3', { signedIn: true })
   let saved = 0
   page.on('request', request => (saved += Number(request.url().includes('recordsave'))))

@@ -26,7 +26,7 @@ const bookAsOtherUser = (page: Page, date: string, field: number) =>
     ] as const,
   )
 
-test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up at the counter', async () => {
+test('a user books a court after another user has taken their first choice, pays, and checks in', async () => {
   const { page, phone } = await visit(`/pages/venue/venueMotion?molds=${badminton.sport}`, {
     signedIn: true,
     place: inTown,
@@ -86,7 +86,7 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
   await phone.isOn('pages/venue/venueDetails')
 })
 
-test('a day that costs nothing is reserved once, though its reply is lost, and opens the door', async () => {
+test('a user reserves a free day at a gym although the reply gets lost, and can open its door', async () => {
   const { phone } = await visit('/pages/venue/venueDetails?id=6', { signedIn: true })
   await phone.refuse('order/book', '今天已经约满')
   await phone.tap('预定')
@@ -115,7 +115,7 @@ test('a day that costs nothing is reserved once, though its reply is lost, and o
   }
 })
 
-test('nobody pays for what was cancelled on another phone', async () => {
+test("a user can't pay for an order that they have cancelled on another phone", async () => {
   const { phone } = await visit(`/pages/venue/venueDetails?id=${hall!.id}`, { signedIn: true })
   await phone.tap(hall!.tickets[0]!.title)
   await phone.type('手机号码', '１３８ ００１３ ８０００')

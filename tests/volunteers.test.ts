@@ -20,7 +20,7 @@ const card = {
   urgent_phone: '13800138000',
 }
 
-test('somebody answers a call for volunteers once, though no reply comes', async () => {
+test('a user signs up as a volunteer for a race, although the reply gets lost', async () => {
   const { page, phone, send } = await visit('/pages/game/games', { signedIn: sampleUsers.zhe })
   await send('/addons/match/sign_up/create', card)
   await phone.tap('冬季半程马拉松志愿者招募')
@@ -40,7 +40,7 @@ test('somebody answers a call for volunteers once, though no reply comes', async
   await phone.sees('已报名')
 })
 
-test('somebody at a supply point reports what was used though the network fails them, and not twice unasked', async () => {
+test('a helper who resends a report of used supplies after a lost reply is told that it may have arrived', async () => {
   const { page, phone } = await visit('', {
     signedIn: sampleUsers.mu,
     storage: { siteInfo: JSON.stringify(['1']) },
@@ -59,7 +59,7 @@ test('somebody at a supply point reports what was used though the network fails 
   await phone.sees('可能已经成功')
 })
 
-test('a certificate is put in, looked at large and taken away again', async () => {
+test('a user uploads a certificate, views it at full size and deletes it', async () => {
   const { page, phone } = await visit('/pages/my/certificate/group', { signedIn: true })
   await phone.sees('秋日江岸线上10公里')
   await phone.tap('上传赛事证书')
@@ -90,7 +90,7 @@ test('a certificate is put in, looked at large and taken away again', async () =
   expect(await page.locator('.certificates .card').count()).toBe(1)
 })
 
-test('a volunteer claims what they spent; its receipt arrives though they look at earlier claims meanwhile', async () => {
+test('a volunteer claims expenses, and the receipt is uploaded even if they look at earlier claims', async () => {
   const { page, phone } = await visit('/pages/my/volunteers/subsidiesApply?match_id=1', { signedIn: true })
   await phone.type('请输入金额', '31.5')
   await page.getByLabel('发生日期').tap()

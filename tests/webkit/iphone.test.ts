@@ -1,7 +1,7 @@
 import { test } from 'vitest'
 import { visit } from './visit'
 
-test('somebody signs in, and is there again after a reload', async () => {
+test('a user signs in, and is still signed in after a reload', async () => {
   const { phone } = await visit()
   await phone.tap('获取验证码')
   await phone.sees('请阅读《用户协议》和《隐私政策》')
@@ -17,7 +17,7 @@ test('somebody signs in, and is there again after a reload', async () => {
   await phone.isOn('pages/index/index')
 })
 
-test('five tabs open; the way back leads through the pages, also after a reload', async () => {
+test('a user switches tabs and opens pages, and can go back after a reload', async () => {
   const { phone } = await visit('', { signedIn: true })
   for (const [name, path] of [
     ['圈子', 'pages/social/social'],
@@ -35,7 +35,7 @@ test('five tabs open; the way back leads through the pages, also after a reload'
   await phone.isOn('pages/my/my')
 })
 
-test('a run goes on when somebody presses back, and is saved at its end', async () => {
+test("a user's run goes on when they press the back key, and is saved at its end", async () => {
   const { phone } = await visit('/pages/sport/AIClass', { signedIn: true })
   await phone.tap('跑步')
   await phone.tap('开始跑步')
@@ -50,7 +50,7 @@ test('a run goes on when somebody presses back, and is saved at its end', async 
   await phone.isOn('pages/sport/sportOver')
 })
 
-test('a link opens above the home tab, and so does a web page that leads on to others', async () => {
+test('a user gets back to the home tab from a link, and from a web page that has opened others', async () => {
   const { browser, phone } = await visit('/pages/my/help?id=3', { signedIn: true })
   await phone.isOn('pages/my/help')
   await phone.tap('帮助')
@@ -67,7 +67,7 @@ test('a link opens above the home tab, and so does a web page that leads on to o
   await phone.comesTrue(`location.hash === '#/pages/index/index'`)
 })
 
-test('a poster is drawn and shown, though a private window stores no files', async () => {
+test('a user sees their poster, although a private window stores no files', async () => {
   const { phone } = await visit('/pages/my/sharePosters', { signedIn: true })
   await phone.comesTrue(`document.querySelector('[alt=海报]')?.naturalWidth > 0`)
 })
