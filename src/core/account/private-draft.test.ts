@@ -5,7 +5,7 @@ import { usePrivateDraft } from './private-draft'
 import { routes } from '../routes'
 import { startSession, expireSession } from '../session/session'
 
-it('is written down while somebody is signed in, and shared by the pages that work on it', async () => {
+it('stores a draft with private data only while the user is signed in', async () => {
   useRoutes(routes)
   usePageSource({ load: async () => ({}) })
   startSession({ id: 7 }, 'a')

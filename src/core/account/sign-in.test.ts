@@ -39,7 +39,7 @@ const token = answer({ token: 'a' })
 const record = answer({ userInfo: { id: 7 } })
 const lost = new HttpFailure('request:fail 网络连接失败')
 
-it('lets in who still waits for it, not who has gone back, and nobody without a session', async () => {
+it("doesn't sign the user in if they leave the page meanwhile or the servers refuse", async () => {
   for (const before of [[], [token]]) {
     say(...before)
     vi.mocked(request).mockImplementationOnce(async () => (back(), before.length ? record : token) as never)
@@ -54,7 +54,7 @@ it('lets in who still waits for it, not who has gone back, and nobody without a 
   expect(session).toMatchObject({ vuex_token: '', vuex_entering: '' })
 })
 
-it('asks again who somebody is when that reply is lost, and lets nobody in before', async () => {
+it('signs the user in only once their record has arrived, and retries if that reply is lost', async () => {
   say(token, lost, record)
   const entered = signIn()
   await vi.advanceTimersByTimeAsync(2900)
@@ -65,7 +65,7 @@ it('asks again who somebody is when that reply is lost, and lets nobody in befor
   expect(vi.mocked(request).mock.calls.map(([{ header }]) => header?.token)).toEqual(['', 'a', 'a'])
 })
 
-it('goes on with a sign-in that the app was closed over, above what was open', async () => {
+it('continues a sign-in after a restart of the app, and then returns to the open page', async () => {
   relaunch('/pages/social/detail')
   setSession('vuex_entering', 'a')
   say(answer({ userInfo: { id: 7, mobile: '13800138000', birthday: '1998-04-12' } }))
@@ -79,7 +79,7 @@ it('goes on with a sign-in that the app was closed over, above what was open', a
 it.each([
   [{}, 'phoneBindApple'],
   [{ mobile: '13912345678' }, 'improveInfo'],
-])('asks a newcomer who was interrupted for what they have not told yet: known is %j', async (known, next) => {
+])('continues an interrupted sign-up where data is missing: known is %j, the next page is %s', async (known, next) => {
   setSession('vuex_entering', 'a')
   say(answer({ userInfo: { id: 7, ...known } }))
   await resumeSignIn()

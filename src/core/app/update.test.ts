@@ -47,7 +47,7 @@ beforeEach(() => {
   world.download.mockResolvedValue({ statusCode: 200, tempFilePath: 'file:///kept/1/a.wgt' })
 })
 
-test('an update that everybody must have is put in at once, but only once unasked', async () => {
+test('installs a mandatory update without a question, but asks before a second try', async () => {
   await start(mandatory)
   expect(world.download).toHaveBeenCalledWith(expect.objectContaining({ url: 'https://pictures.example/a/108.wgt' }))
   expect(world.installPackage).toHaveBeenCalledWith('file:///kept/1/a.wgt', true)
@@ -64,7 +64,7 @@ test('an update that everybody must have is put in at once, but only once unaske
   expect(readStorage('fenwshop:update')).toBeUndefined()
 })
 
-test('a version that is named before it is there, or was taken back, is told to nobody', async () => {
+test("doesn't offer an update that was announced too early or withdrawn", async () => {
   world.hasNewerApp.mockResolvedValue(false)
   vi.stubGlobal('location', new URL('https://sport.example/'))
   // The last link is the app's own address, as somebody may type it.
@@ -75,7 +75,7 @@ test('a version that is named before it is there, or was taken back, is told to 
   vi.unstubAllGlobals()
 })
 
-test('whoever has begun to run while it came is not interrupted', async () => {
+test("doesn't interrupt a run that began during the installation of an update", async () => {
   world.installPackage.mockImplementation(async () => world.isOccupied.mockReturnValue(true))
   world.latest.mockResolvedValue({
     av_version: '3.0.0',
@@ -87,7 +87,7 @@ test('whoever has begun to run while it came is not interrupted', async () => {
   expect([world.ask, world.restartApp].map(({ mock }) => mock.calls)).toEqual([[], []])
 })
 
-test('a page that everybody must see is opened by their tap', async () => {
+test('opens the web page of a mandatory update only once the user agrees', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   await start({ ...mandatory, iosLink: '/get-the-app' })
   expect(opened).not.toHaveBeenCalled()
@@ -97,7 +97,7 @@ test('a page that everybody must see is opened by their tap', async () => {
   expect(opened).toHaveBeenCalledWith('https://pictures.example/get-the-app', '_blank', 'noopener')
 })
 
-test("the shop's check leaves a package of the main server alone", async () => {
+test("doesn't delete an update of the main server when the shop's server has none", async () => {
   world.latest.mockResolvedValue({
     av_version: '3.0.0',
     av_download_url: 'https://pictures.example/3.wgt',
@@ -114,14 +114,14 @@ test.each([
   ['https://pictures.example', '.elsewhere.example/108.wgt'],
   ['https://pictures.example', 'https://elsewhere.example/108.wgt'],
   ['http://pictures.example', '/a/108.wgt'],
-])('the image store %s gives no package at %s', async (store, iosLink) => {
+])('downloads no update from an unsafe address: image store %s, link %s', async (store, iosLink) => {
   world.config.cdnurl = store
   const { link } = await start({ ...mandatory, iosLink })
   expect(link).toBeUndefined()
   expect(world.download).not.toHaveBeenCalled()
 })
 
-test('any other update is offered, an older one too, until the user wants to hear of none', async () => {
+test('offers optional updates until the user turns off such offers', async () => {
   world.choose.mockResolvedValue(1)
   const { data } = await start({ ...mandatory, versionCode: 106, enforce: '1', content: '<更快>\r\n更稳' })
   expect(world.choose).toHaveBeenCalledOnce()
@@ -131,7 +131,7 @@ test('any other update is offered, an older one too, until the user wants to hea
   expect(world.release).not.toHaveBeenCalled()
 })
 
-test('a broken package says so and can be fetched again', async () => {
+test('reports a failed download of an update, and allows another try', async () => {
   world.download.mockResolvedValue({ statusCode: 404, tempFilePath: 'file:///kept/2/a.wgt' })
   const { download } = await start(mandatory)
   expect(world.toast).toHaveBeenCalledWith(expect.stringContaining('更新文件异常'), { duration: 5000 })
@@ -144,7 +144,7 @@ test.each([
   ['2.10.0', true],
   ['3.0.0', true],
   ['1.9.99', false],
-])('app %s is newer than 2.4.17: %s', async (av_version, isNewer) => {
+])('offers an update only if it is newer than the installed version 2.4.17: %s (%s)', async (av_version, isNewer) => {
   world.latest.mockResolvedValue({ av_version, av_download_url: 'https://app.example/', av_update_log: null })
   const { getServerNo } = await startApp()
   await getServerNo()

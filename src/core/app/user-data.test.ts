@@ -28,7 +28,7 @@ beforeEach(() => {
 })
 const WAITING = ['reports', 'runs', 'unanswered:7:/withdraw']
 
-it('a lapsed session keeps what somebody had for them, and not for the next one', () => {
+it("leaves a user's data on the phone when the session expires, until another user signs in", () => {
   expireSession()
   signIn(7)
   expect(readStorage('fenwshop:search')).toEqual(['跑鞋'])
@@ -47,7 +47,7 @@ it('a lapsed session keeps what somebody had for them, and not for the next one'
   expect(readStorage('fenwshop:search')).toBeUndefined()
 })
 
-it('who signs out leaves what waits, who deletes their account only what waits for others', () => {
+it('deletes unsent data when the user deletes their account, but not when they sign out', () => {
   clearUserData()
   expect(keys()).toEqual(WAITING)
   signIn(7)
@@ -57,7 +57,7 @@ it('who signs out leaves what waits, who deletes their account only what waits f
   expect(readStorage('reports')).toEqual([{ owner: 8 }])
 })
 
-it('all that lies here goes over into the account that two have become', () => {
+it('moves all stored data to the remaining account when two accounts are merged', () => {
   moveDataToAccount(7, 9)
   signIn(9)
   expect(readStorage('reports')).toEqual([{ owner: 9 }, { owner: 8 }])
@@ -66,7 +66,7 @@ it('all that lies here goes over into the account that two have become', () => {
   expect(keys()).not.toContain('fenwshop:cart:7')
 })
 
-it('whoever signs in with the number of the account that theirs was joining is the same person', () => {
+it('moves stored data to a merged account if the next sign-in has its mobile number', () => {
   expectAccountMerge('13800138004')
   expireSession()
   signIn(9, '13800138004')

@@ -17,7 +17,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('leads a guest to the sign-in once for two taps, not who has moved on, and lets a user through', () => {
+it('opens the sign-in only once if a guest taps twice, and not at all if they open another page', () => {
   const action = vi.fn()
   whenSignedIn(action)
   whenSignedIn(action)
@@ -42,7 +42,7 @@ function signIn(id: number) {
   leaveSignIn()
 }
 
-it('leads back to where the user was, and nobody to the pages of somebody else', () => {
+it('returns to the open page after a sign-in, but closes the pages of another user', () => {
   open('/pages/social/detail', { id: 3 })
   const post = topPage()
   open('/pages/new-login/phoneLogin')
@@ -61,7 +61,7 @@ it('leads back to where the user was, and nobody to the pages of somebody else',
   expect(pages()).toEqual(['pages/index/index'])
 })
 
-it('shows a guest’s tab anew, and keeps a workout that waits for anybody', () => {
+it("after a sign-in, reloads the guest's tab, but doesn't close an unsaved workout", () => {
   switchTab('/pages/my/my')
   const before = topPage()
   open('/pages/new-login/phoneLogin')
@@ -83,7 +83,7 @@ it.each([
   ['pages/webview/sportsMeet/testVideo', true],
   // Users who wait for the start of a race still have time to sign in, so the sign-in page covers this page.
   ['pages/sport/marathon', false],
-])('once the session has lapsed, %s stays on top: %s', (path, stays) => {
+])('opens the sign-in when the session expires, unless the user is working out (%s stays open: %s)', (path, stays) => {
   signIn(7)
   open(`/${path}`)
   endSession('of 7')
@@ -91,7 +91,7 @@ it.each([
   expect(topPage()?.route.path === path).toBe(stays)
 })
 
-it('brings somebody who came by a link to what the link named', () => {
+it('opens the page of a link once the user has signed in', () => {
   relaunch('/pages/new-login/phoneLogin')
   open('/pages/social/detail', { id: 3 })
   open('/pages/new-login/phoneLogin')
@@ -99,7 +99,7 @@ it('brings somebody who came by a link to what the link named', () => {
   expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
 })
 
-it('shows nobody what somebody else had opened, when another tab of the browser lets them in or out', async () => {
+it('closes the open pages if the user signs out, or another user signs in, in another browser tab', async () => {
   const hear = async (user?: object) => {
     if (user) localStorage.lifeData = JSON.stringify(user)
     else localStorage.removeItem('lifeData')

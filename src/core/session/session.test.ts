@@ -10,7 +10,7 @@ beforeEach(() => {
   startSession(mine.vuex_user, 'a')
 })
 
-test('memory and storage agree, whoever wrote last', () => {
+test('the session in memory always matches the stored one, whichever of them changes', () => {
   expect(stored()).toMatchObject(mine)
 
   writeStorage('lifeData', { ...stored(), vuex_user: { id: 1, mobile: '13900139000' } })
@@ -23,7 +23,7 @@ test('memory and storage agree, whoever wrote last', () => {
   expect(session.vuex_user).toEqual({})
 })
 
-test("the user's numbers are numbers, also where a server or an earlier version wrote texts, and null is nothing", () => {
+test("converts a user's ids to numbers if a server or an earlier version wrote them as text", () => {
   const told = { id: '12', user_id: '7', mobile: '13800138000', nickname: null }
   changeUser(told as object)
   expect(session.vuex_user).toEqual({ id: 12, user_id: 7, mobile: '13800138000' })
@@ -31,7 +31,7 @@ test("the user's numbers are numbers, also where a server or an earlier version 
   expect(session.vuex_user).toEqual({ id: 3, user_id: 7, mobile: '13800138000' })
 })
 
-test('a sign-out in another browser tab is heard, and no late write undoes it', () => {
+test("signs out if the user signs out in another browser tab, and a late change doesn't undo that", () => {
   localStorage.removeItem('lifeData')
   setSession('vuex__token__', 'late')
   expect(stored()).toEqual({ vuex__token__: 'late' })
@@ -43,7 +43,7 @@ test('a sign-out in another browser tab is heard, and no late write undoes it', 
   expect(signedIn()).toBe(false)
 })
 
-test('whose session has lapsed stays known; a token whose owner is not known lets nobody in', () => {
+test('remembers the user of an expired session, and accepts no token without a user id', () => {
   expireSession()
   expect(session).toMatchObject({ vuex_token: '', vuex_user: mine.vuex_user })
   for (const vuex_user of [{}, undefined, { id: null }]) {
@@ -53,10 +53,10 @@ test('whose session has lapsed stays known; a token whose owner is not known let
 })
 
 test.each([
-  ['no record', 'scrambled'],
+  ['a text', 'scrambled'],
   ['a list', [1, 2]],
-  ['fields of another kind', { vuex_token: 7, vuex_user: 'me', vuex_config: null }],
-])('%s in storage counts as signed out', (_, value) => {
+  ['a record with fields of a wrong type', { vuex_token: 7, vuex_user: 'me', vuex_config: null }],
+])('treats the user as signed out if the stored session is %s', (_, value) => {
   writeStorage('lifeData', value)
   expect(session).toMatchObject({ vuex_token: '', vuex_user: {}, vuex_config: {} })
   startSession({ id: 1 }, 'b')
