@@ -14,7 +14,7 @@ beforeEach(() => {
   startSession({ id: 7, user_id: 42 }, 'a')
 })
 
-test('signs reads in the query, matches there and in the body', async () => {
+test('sends signed requests to read an identity card and to compare it with a selfie', async () => {
   expect(getToken()).toBe(TOKEN)
   const reply = { result: { code: '200', msg: '' }, data: { frontResult: { name: null, IDNumber: '4701' } } }
   vi.mocked(request).mockResolvedValue(answer(reply))
@@ -42,7 +42,7 @@ test('signs reads in the query, matches there and in the body', async () => {
   })
 })
 
-test('names a photo after its user, its time and its number, and says why one was not stored', async () => {
+test('names an uploaded photo after its user, time and number, and reports why an upload was refused', async () => {
   const photo = { filePath: 'photo.jpg', time: 5 }
   vi.mocked(upload).mockResolvedValueOnce(answer('{"result":{"code":200},"data":{"url":"https://store/a.jpg"}}'))
   expect(await uploadImage({ ...photo, folder: 'face', num: 2 })).toBe('https://store/a.jpg')
@@ -54,7 +54,7 @@ test('names a photo after its user, its time and its number, and says why one wa
   expect(vi.mocked(upload).mock.lastCall![0].formData).toMatchObject({ file_name: '42-5.jpg', PhotoId: undefined })
 })
 
-test('a pass counts by whom it names, and one that names nobody says why', async () => {
+test('returns the identity number from a scanned pass, or throws the reason if there is none', async () => {
   const read = (reply: unknown) => {
     vi.mocked(request).mockResolvedValueOnce(answer(reply))
     return getPassInfo('code')

@@ -44,15 +44,15 @@ test.each([
     { id: 5, score: 4 },
   ],
   ['JSON', () => v1.dynamicRead({ ids: [1] }), 'POST', 'v1/Notification/dynamicRead', 'application/json', { ids: [1] }],
-  ['a record of the caller’s', () => v1.getNoticeDetail({ id: 3 }), 'POST', 'home/notic_detial', FORM, { id: 3 }],
-  ['nothing', () => v1.mycount(), 'POST', 'v1/my/Medal/mycount', FORM, {}],
-])('the table says how %s are sent', async (_, call, method, path, type, data) => {
+  ['any fields', () => v1.getNoticeDetail({ id: 3 }), 'POST', 'home/notic_detial', FORM, { id: 3 }],
+  ['no fields', () => v1.mycount(), 'POST', 'v1/my/Medal/mycount', FORM, {}],
+])('sends a request as the table of endpoints says: %s', async (_, call, method, path, type, data) => {
   await call()
   const header = { 'content-type': type, token: 'a' }
   expect(request).toHaveBeenLastCalledWith({ url: `/api/${path}`, method, header, data })
 })
 
-test('an add-on call says who asks, and gives back the form token of the last reply', async () => {
+test("adds the user's id to add-on requests, and the form token of the last reply to forms", async () => {
   answer({ code: 1, msg: '', data: { __token__: 'from data' } }, 200, { __token__: 'from header' })
   await addon.getmatch({ type: 6 })
   await addon.postForm({ project_id: 3 })
@@ -64,7 +64,7 @@ test('an add-on call says who asks, and gives back the form token of the last re
   expect(post.header?.sid).toBe(get.header?.sid)
 })
 
-test('without a session only open add-on endpoints are asked', async () => {
+test('lets a guest call only those add-on endpoints that need no session', async () => {
   expireSession()
   await expect(addon.mySignUp()).rejects.toThrow(SignInNeeded)
   expect(asked).not.toHaveBeenCalled()
@@ -86,21 +86,21 @@ const client = createClient(
 )
 test.each([
   ['the code 1', () => client.plain(), { code: 1, data: 7 }],
-  ['the code as text', () => client.plain(), { code: '1', data: 7 }],
-  ['the agreed words', () => client.words(), { code: 0, msg: '收藏成功', data: 7 }],
-  ['a status', () => client.status(), { status: 1, data: 7 }],
-  ['a number', () => client.number(), { code: 1, data: 7 }],
-  ['words beside the code 1', () => client.any(), { code: 1, msg: '请勿频繁提交', data: 7 }],
+  ['the code 1 as text', () => client.plain(), { code: '1', data: 7 }],
+  ['the expected message', () => client.words(), { code: 0, msg: '收藏成功', data: 7 }],
+  ['the status 1', () => client.status(), { status: 1, data: 7 }],
+  ['the code 1 as a number', () => client.number(), { code: 1, data: 7 }],
+  ['the code 1 with a busy message', () => client.any(), { code: 1, msg: '请勿频繁提交', data: 7 }],
   ['data without a code', () => client.any(), { data: 7 }],
-  ['any code', () => client.any(), { code: 200, data: 7 }],
-  ['the shop’s flag, with any HTTP status', () => shop.counts(), { success: true, data: 7 }, 401],
-  ['the code 1 where the shop asks the main server', () => shop.points(), { code: 1, data: 7 }],
-])('a yes: %s', async (_, call, body, status = 200) => {
+  ['the code 200, if any is allowed', () => client.any(), { code: 200, data: 7 }],
+  ['success: true with HTTP 401', () => shop.counts(), { success: true, data: 7 }, 401],
+  ['the code 1 from the shop', () => shop.points(), { code: 1, data: 7 }],
+])('accepts this reply as a success: %s', async (_, call, body, status = 200) => {
   answer(body, status)
   expect(await call()).toBe(7)
 })
 
-test('a bare reply is the data, unless it says no', async () => {
+test('returns a reply without a code as it is, but throws if the servers refuse', async () => {
   for (const body of [[{ label: '中国大陆' }], { price: '80.00' }]) {
     answer(body)
     expect(await client.bare()).toEqual(body)
@@ -110,30 +110,30 @@ test('a bare reply is the data, unless it says no', async () => {
 })
 
 test.each([
-  ['a no', () => client.plain(), { code: 0, msg: '名额已满' }, 200, Refusal],
-  ['a text for a number', () => client.number(), { code: '1', msg: '' }, 200, Refusal],
-  ['a no with an error status', () => client.plain(), { code: 0, msg: '名额已满' }, 400, Refusal],
-  ['no right', () => client.any(), { code: 403, msg: '没有权限' }, 200, Refusal],
-  ['other words than the agreed', () => client.words(), { code: 1, msg: '取消成功' }, 200, Refusal],
-  ['no session, as text', () => client.any(), { code: '401', msg: '' }, 200, SignInNeeded],
+  ['the code 0', () => client.plain(), { code: 0, msg: '名额已满' }, 200, Refusal],
+  ['the code 1 as text, not as a number', () => client.number(), { code: '1', msg: '' }, 200, Refusal],
+  ['the code 0 with HTTP 400', () => client.plain(), { code: 0, msg: '名额已满' }, 400, Refusal],
+  ['the code 403', () => client.any(), { code: 403, msg: '没有权限' }, 200, Refusal],
+  ['an unexpected message', () => client.words(), { code: 1, msg: '取消成功' }, 200, Refusal],
+  ['the code 401 as text', () => client.any(), { code: '401', msg: '' }, 200, SignInNeeded],
   ['an error page', () => client.any(), '<h1>Error</h1>', 500, HttpFailure],
-  ['a page in place of the answer', () => client.any(), '<!doctype html>', 200, HttpFailure],
-  ['nothing', () => client.any(), null, 200, HttpFailure],
+  ['a web page with HTTP 200', () => client.any(), '<!doctype html>', 200, HttpFailure],
+  ['an empty reply', () => client.any(), null, 200, HttpFailure],
   ['a list', () => client.any(), [], 200, HttpFailure],
-  ['a broken server with a code of its own', () => client.any(), { code: 502, msg: '' }, 502, HttpFailure],
-  ['a server that has too much to do', () => client.plain(), { code: 429, msg: '' }, 429, HttpFailure],
-  ['a no of a broken server', () => client.plain(), { code: 0, msg: '没有成功' }, 503, HttpFailure],
-  ['a fault of theirs as a code', () => client.any(), { code: 500, msg: '系统异常' }, 200, HttpFailure],
-  ['busy servers', () => client.plain(), { code: 0, msg: '系统忙，请稍候重试' }, 200, HttpFailure],
-  ['busy servers where any code is a yes', () => client.any(), { code: 2, msg: '服务器开小差了' }, 200, HttpFailure],
-  ['busy servers of the shop', () => shop.counts(), { success: false, msg: '操作太频繁' }, 200, HttpFailure],
-  ['a failed status without a code', () => client.any(), { message: 'Not Found' }, 404, HttpFailure],
-  ['a no of the shop', () => shop.counts(), { success: false, msg: '库存不足' }, 400, Refusal],
-  ['no session in the shop', () => shop.counts(), { success: false, msg: '请登录' }, 401, SignInNeeded],
-  ['a broken shop', () => shop.counts(), { success: false, msg: '' }, 500, HttpFailure],
-  ['a code of the main server’s own to the shop', () => shop.points(), { code: -1, msg: '积分不足' }, 200, Refusal],
-  ['no session in the main server’s form', () => shop.points(), { code: 0, msg: '请登录' }, 401, SignInNeeded],
-])('no yes: %s', async (_, call, body, status, kind) => {
+  ['the code 502 with HTTP 502', () => client.any(), { code: 502, msg: '' }, 502, HttpFailure],
+  ['the code 429 with HTTP 429', () => client.plain(), { code: 429, msg: '' }, 429, HttpFailure],
+  ['the code 0 with HTTP 503', () => client.plain(), { code: 0, msg: '没有成功' }, 503, HttpFailure],
+  ['the code 500 with HTTP 200', () => client.any(), { code: 500, msg: '系统异常' }, 200, HttpFailure],
+  ['the code 0 with a busy message', () => client.plain(), { code: 0, msg: '系统忙，请稍候重试' }, 200, HttpFailure],
+  ['the code 2 with a busy message', () => client.any(), { code: 2, msg: '服务器开小差了' }, 200, HttpFailure],
+  ['a busy message from the shop', () => shop.counts(), { success: false, msg: '操作太频繁' }, 200, HttpFailure],
+  ['no code with HTTP 404', () => client.any(), { message: 'Not Found' }, 404, HttpFailure],
+  ['success: false from the shop', () => shop.counts(), { success: false, msg: '库存不足' }, 400, Refusal],
+  ['HTTP 401 from the shop', () => shop.counts(), { success: false, msg: '请登录' }, 401, SignInNeeded],
+  ['HTTP 500 from the shop', () => shop.counts(), { success: false, msg: '' }, 500, HttpFailure],
+  ['the code -1 from the shop', () => shop.points(), { code: -1, msg: '积分不足' }, 200, Refusal],
+  ['the code 0 with HTTP 401 from the shop', () => shop.points(), { code: 0, msg: '请登录' }, 401, SignInNeeded],
+])('throws the right error for an unsuccessful reply: %s', async (_, call, body, status, kind) => {
   answer(body, status)
   const failure = await call().catch((error: unknown) => error)
   expect(failure).toBeInstanceOf(kind)
@@ -141,7 +141,7 @@ test.each([
   if (kind !== SignInNeeded) expect((failure as Error).message).toContain(msg)
 })
 
-test('a session that has ended leads to the sign-in once, and its late replies leave a new one alone', async () => {
+test('opens the sign-in once after the session has expired, and ignores late replies to an old session', async () => {
   answer({ code: 401, msg: '请登录后操作', data: null })
   await Promise.allSettled([addon.mySignUp(), v1.homeIndex()])
   expect(session.vuex_token).toBe('')

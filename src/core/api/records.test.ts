@@ -6,7 +6,7 @@ import { listOrEmpty, orBlank, parseList, parseRecord, readStorageAs } from './r
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
-test('what is missing, null or empty comes from the model, and what else there is stays', () => {
+test("replaces missing, null or empty fields by the model's defaults, and leaves all others unchanged", () => {
   expect(parseRecord({ title: '夜跑', price: '', batch: null, host: [], more: 1 }, model)).toEqual({
     title: '夜跑',
     price: 0,
@@ -29,12 +29,12 @@ test.each([
   [false, '0', false],
   [false, 1, true],
   [undefined, '3', '3'],
-])('a field that is %j in the model takes %j for %j', (blank, sent, taken) => {
+])('converts a field to the type of its default: with the default %j, %j becomes %j', (blank, sent, taken) => {
   expect(parseRecord({ field: sent }, { field: blank })).toEqual({ field: taken })
   expect(parseList([{ field: sent }], { field: blank as typeof sent })).toEqual([{ field: taken }])
 })
 
-test('what lies deeper is filled up as well, and never refused', () => {
+test("adds defaults to nested records, too, and doesn't throw if these have wrong types", () => {
   const nested = { host: { id: 0, name: '' }, batch: [{ id: 0, spots: [{ id: 0 }] }] }
   expect(
     parseRecord({ host: { id: '7', name: [1], more: '1' }, batch: [null, '无', { id: '2', spots: null }] }, nested),
@@ -46,23 +46,23 @@ test('what lies deeper is filled up as well, and never refused', () => {
 })
 
 test.each([
-  ['nothing', null],
+  ['null', null],
   ['a list', []],
   ['a text', '没有数据'],
-  ['a text in place of a list', { batch: '无' }],
-  ['a list in place of a record', { host: [1] }],
-  ['a record in place of a word', { title: {} }],
-])('%s is refused', (_, value) => {
+  ['a record with a text in place of a list', { batch: '无' }],
+  ['a record with a list in place of a record', { host: [1] }],
+  ['a record with a record in place of a text', { title: {} }],
+])('throws Refusal if the reply is %s', (_, value) => {
   expect(() => parseRecord(value, model)).toThrow(Refusal)
 })
 
-test('an empty list may come as nothing at all, another text may not', () => {
+test('accepts null or an empty text as an empty list, but no other text', () => {
   const answers = [null, '', [], { rows: null }, { rows: [null, { id: 1 }] }]
   expect(answers.map(answer => parseList(answer as null))).toEqual([[], [], [], [], [{ id: 1 }]])
   expect(() => parseList('没有数据' as never)).toThrow(Refusal)
 })
 
-test('what is refused is not there, and a lost network says nothing of the kind', async () => {
+test('treats a refusal as an empty list or record, but passes on a network failure', async () => {
   const refused = Promise.reject(new Refusal('暂无数据'))
   expect([await listOrEmpty(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
   expect(await orBlank(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })
@@ -78,7 +78,7 @@ test.each([
     [null, 7, {}, { id: 3, files: null }, { files: ['a'] }],
     [{ files: [] }, { id: 3, files: [] }, { files: ['a'] }],
   ],
-])('a list that the phone keeps as %j is read as %j', (kept, rows) => {
+])('reads a damaged list in the storage without an error: %j becomes %j', (kept, rows) => {
   writeStorage('reports', kept)
   expect(readStorageAs<{ id?: number; files: string[] }[]>('reports', [{ files: [] }])).toEqual(rows)
 })
