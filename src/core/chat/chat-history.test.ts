@@ -13,18 +13,18 @@ const from = (id: number, by = 7): ChatMessage => ({
 
 beforeEach(clearStorage)
 
-test('keeps the latest 97 of a chat, in order', () => {
+test('stores only the latest 97 messages of a chat, in order', () => {
   for (let id = 1; id <= 100; id++) setChat(from(id))
   expect(readChat(7)?.map(({ id }) => id)).toEqual(Array.from({ length: 97 }, (_, at) => at + 4))
 })
 
-test('what was sent and what came lie in the chat with the other one', () => {
+test('stores sent and received messages in the same chat', () => {
   setChat(from(1, 5), 'send')
   setChat(from(2, 9))
   expect(readChat(9)).toHaveLength(2)
 })
 
-test('a chat that can no longer be read begins anew', () => {
+test('replaces a damaged chat in the storage when the next message arrives', () => {
   writeStorage('fenwchat:message_7', 'broken')
   expect(readChat(7)).toBeUndefined()
   setChat(from(1))
@@ -38,6 +38,6 @@ test.each([
   ['video[/uploads/a.mp4]', 'video', { url: config.cdnurl + '/uploads/a.mp4' }],
   ['face[微笑]img[/uploads/a.png]', 'text', { text: 'face[微笑]img[/uploads/a.png]' }],
   ['img[]', 'text', { text: 'img[]' }],
-])('%s is of type %s', (text, type, content) => {
+])('recognises "%s" as a message of the type %s', (text, type, content) => {
   expect(setContent(text)).toEqual({ type, content })
 })

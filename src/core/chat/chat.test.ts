@@ -51,7 +51,7 @@ beforeEach(() => {
   startSession({ id: 5 }, 'mine')
 })
 
-test('what is written without a connection goes out with the next one, but not as another user', async () => {
+test('sends messages that were written offline once it is connected, but not as another user', async () => {
   const sent = () => line.heard.filter(text => text.includes('Chat::send')).length
   const isOut = chat.send(message({ to_id: 7 }))
   chat.start()
@@ -72,7 +72,7 @@ test('what is written without a connection goes out with the next one, but not a
   expect(sent()).toBe(1)
 })
 
-test('what went out without an answer goes out again with the next connection, until nobody waits any more', async () => {
+test('resends an unconfirmed message when it reconnects, and reports a failure after 20 seconds', async () => {
   const sent = () => line.heard.filter(text => text.includes('Chat::send'))
   chat.start()
   answer()
@@ -89,7 +89,7 @@ test('what went out without an answer goes out again with the next connection, u
   expect(line.hurry).toHaveBeenCalledOnce()
 })
 
-test('a message that comes is filed, counted, announced and handed to the open page', async () => {
+test('stores a new message, counts it as unread and announces it', async () => {
   const heard = vi.fn()
   events.on('onChat', heard)
   chat.start()
@@ -112,7 +112,7 @@ test('a message that comes is filed, counted, announced and handed to the open p
   expect(chat.state.list[0].count).toBe(0)
 })
 
-test('what was written on another phone belongs to the chat, and is no news', async () => {
+test("stores the user's own messages from another phone without announcing them", async () => {
   chat.start()
   answer()
   chat.state.list = [
@@ -127,7 +127,7 @@ test('what was written on another phone belongs to the chat, and is no news', as
   expect(line.toast).not.toHaveBeenCalled()
 })
 
-test('a chat that was taken off the phone stays away until something new is said there', async () => {
+test('hides a removed chat until a new message arrives in it', async () => {
   const listed = () => chat.state.list.map(({ user_id }) => user_id)
   const other = { ...shop, user_id: 8 }
   line.talks.mockResolvedValue([shop, other])
@@ -143,7 +143,7 @@ test('a chat that was taken off the phone stays away until something new is said
   await vi.waitFor(() => expect(listed()).toEqual([7]))
 })
 
-test('a notice raises the red dot; customer service is heard and not kept', () => {
+test("shows the red dot after a notice, and doesn't store messages from customer service", () => {
   const heard = vi.fn()
   events.on('onService', heard)
   chat.start()
@@ -157,7 +157,7 @@ test('a notice raises the red dot; customer service is heard and not kept', () =
 })
 
 test.each(['pong', 'null', '7', '[]', '{}', '{"message":"在吗"}', '{"message":{"form":"7"}}', '{"taken":null}'])(
-  'what says nothing that is known here changes nothing: %s',
+  'ignores an unknown or invalid message from the server: %s',
   async frame => {
     const heard = vi.fn()
     events.on('onChat', heard)

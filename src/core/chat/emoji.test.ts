@@ -6,6 +6,6 @@ test.each([
   ['a[1] <b>[微笑', ['a', '[1]', ' <b>[微笑']],
   ['[[赞]]', ['[', '/static/emoji/thumbs-up.png', ']']],
   ['', []],
-])('%s', (text, pieces) => {
+])('splits a text into words and emoji: "%s"', (text, pieces) => {
   expect(emojiPieces(text).map(({ icon, words }) => icon ?? words)).toEqual(pieces)
 })

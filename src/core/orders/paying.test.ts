@@ -39,7 +39,7 @@ const order = async () => 'out_trade_no=1'
 const payBoth = () => payWith('alipay', order, shops)
 const wordOf = (name: string) => paymentFor(name)?.word
 
-it('each payment app gets the order as it takes it', async () => {
+it('passes payment data to Alipay as text, and to WeChat as a record', async () => {
   expect(await payWith('alipay', order)).toBe(true)
   expect(await payWith('wxpay', async () => '{"package":"1"}')).toBe(true)
   expect(pay.mock.calls).toEqual([
@@ -48,7 +48,7 @@ it('each payment app gets the order as it takes it', async () => {
   ])
 })
 
-it('what the servers refuse or leave out never reaches a payment app', async () => {
+it('opens no payment app if the servers refuse the payment or send no usable payment data', async () => {
   const refused = async () => Promise.reject(new Refusal('订单已关闭'))
   await expect(payWith('alipay', refused, ['shop:1'])).rejects.toThrow('订单已关闭')
   for (const nothing of [null, '', []])
@@ -60,12 +60,12 @@ it('what the servers refuse or leave out never reaches a payment app', async () 
 const busy = new HttpFailure('request:fail')
 it.each([
   ['paid', undefined, 'unpaid', true, 'paid'],
-  ['given up', new PaymentFailure(true), 'unpaid', false, undefined],
+  ['cancelled', new PaymentFailure(true), 'unpaid', false, undefined],
   ['failed', new PaymentFailure(), 'unpaid', false, 'failed'],
-  ['failed, as far as busy servers let us know', new PaymentFailure(), busy, false, 'failed'],
-  ['failed, but the servers know better', new PaymentFailure(), 'done', true, 'failed'],
-  ['given up, with one of two paid elsewhere', new PaymentFailure(true), 'half', false, undefined],
-] as const)('remembers each order by itself: %s', async (_, failure, told, isDone, word) => {
+  ['failed, and the servers are busy', new PaymentFailure(), busy, false, 'failed'],
+  ['failed, but the servers report success', new PaymentFailure(), 'done', true, 'failed'],
+  ['cancelled, but one order was paid elsewhere', new PaymentFailure(true), 'half', false, undefined],
+] as const)('reports and stores how a payment for two orders ends: %s', async (_, failure, told, isDone, word) => {
   pay.mockImplementationOnce(async () => {
     // The orders are stored by now, as the phone may close the app behind the payment app.
     expect(localStorage.getItem(PAYMENTS_KEY)).toMatch(/shop:1.*shop:2/)
@@ -81,14 +81,14 @@ it.each([
 it.each([
   ['closed', false],
   ['done', true],
-] as const)('says that money paid too late comes back; the other order is %s', async (stage, isPaid) => {
+] as const)('tells the user of a refund if one order was paid too late and the other is %s', async (stage, isPaid) => {
   pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': stage }))
   expect(await payBoth()).toBe(isPaid)
   expect(ask.mock.calls).toEqual([[{ content: expect.stringContaining('钱会退回'), showCancel: false }]])
   expect(shops.map(wordOf)).toEqual(['paid', 'paid'])
 })
 
-it('pays nothing again that waits to be confirmed, here or in another tab', async () => {
+it("doesn't pay an order again while its payment in this tab or another one is being confirmed", async () => {
   await payBoth()
   await expect(payBoth()).rejects.toThrow('付款确认中')
   stages['shop:1'] = 'done'
@@ -103,7 +103,7 @@ it('pays nothing again that waits to be confirmed, here or in another tab', asyn
   expect(pay).toHaveBeenCalledOnce()
 })
 
-it('asks about money that a payment app called failed before it pays or cancels, also once one of two is cancelled', async () => {
+it('warns the user after a failed payment before it pays again or cancels the order', async () => {
   const question = { content: '确定取消订单？' }
   ask.mockResolvedValueOnce(true)
   expect(await mayCancel('shop:1', question)).toBe(true)
@@ -131,7 +131,7 @@ it('asks about money that a payment app called failed before it pays or cancels,
   expect(ask).toHaveBeenCalledOnce()
 })
 
-it('who has paid nothing says so once for all that was to be paid together', async () => {
+it("forgets a payment for all its orders once the user confirms that they haven't paid", async () => {
   rememberPayment(['shop:3'], 'open')
   vi.advanceTimersByTime(1)
   rememberPayment(shops, 'open')
@@ -140,7 +140,7 @@ it('who has paid nothing says so once for all that was to be paid together', asy
   expect([...shops, 'shop:3'].map(wordOf)).toEqual([undefined, undefined, 'open'])
 })
 
-it('lets nobody order a place again that is paid, until the servers have closed its order; next week is another', async () => {
+it("detects an entry that is already paid, but not for next week's race of the same name", async () => {
   const start = Date.UTC(2026, 11, 24, 11) / 1000
   const place = matchEntryName('环湖夜跑', start)
   await payWith('alipay', order, ['entry:1'], matchEntryName('环湖夜跑', '2026-12-24 19:00'))
@@ -152,7 +152,7 @@ it('lets nobody order a place again that is paid, until the servers have closed 
   expect(await checkPaid(place)).toBe(false)
 })
 
-it('knows what an earlier version has paid', () => {
+it('reads payments that an earlier version of the app has stored', () => {
   const until = Date.now() + 60_000
   writeStorage(PAYMENTS_KEY, [
     { person: 0, names: ['shop:1', 'shop:2', 'goods:7'], outcome: 'paid', until },

@@ -24,7 +24,7 @@ beforeEach(() => {
   cart.empty()
 })
 
-it('keeps one line for the same goods, and no more than there are', () => {
+it('adds up the same goods in one row, up to the number in stock', () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(1, '甲', { number: 2 }))
   cart.add(goods(1, '甲', { number: 2 }))
@@ -35,7 +35,7 @@ it('keeps one line for the same goods, and no more than there are', () => {
   ])
 })
 
-it('lets people tick the goods of one shop, or all', () => {
+it('locks other shops once goods of one shop are ticked, and leaves out sold-out goods', () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '乙乙'))
   cart.add(goods(3, '乙乙', { sku: { price: 9, stock: 0, difference: [] } }))
@@ -55,14 +55,14 @@ it('lets people tick the goods of one shop, or all', () => {
   expect(cart.settlement()).toHaveLength(1)
 })
 
-it('leaves a shop open whose goods are ticked, though it has been renamed since they were put there', () => {
+it("doesn't lock a shop whose goods are ticked, even if it was renamed meanwhile", () => {
   cart.add(goods(1, '甲', { shop_id: 7 }))
   cart.add(goods(2, '甲旗舰店', { shop_id: 7 }))
   cart.choose(cart.list[0].products[1])
   expect(cart.list.map(({ shop_name, locked }) => [shop_name, locked])).toEqual([['甲旗舰店', false]])
 })
 
-it('drops what was ordered, whatever is ticked by then', () => {
+it('removes the ordered goods, even if others are ticked by then', () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '甲'))
   cart.choose(cart.list[0].products[1])
@@ -72,7 +72,7 @@ it('drops what was ordered, whatever is ticked by then', () => {
   expect(cart.list[0].products.map(({ goods_id }) => goods_id)).toEqual([2])
 })
 
-it('says which goods are sold no longer, though they are why all were refused', async () => {
+it('marks the goods that are no longer sold, even if the shop refuses the whole cart because of them', async () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '甲'))
   vi.mocked(request).mockImplementation(async ({ data }) => {
@@ -86,7 +86,7 @@ it('says which goods are sold no longer, though they are why all were refused', 
   expect(cart.list[0].products[0]).toMatchObject({ sum: 13, before: '12.50' })
 })
 
-it('takes back what it said once the shop says otherwise', async () => {
+it("updates sold-out marks, numbers and prices whenever the shop's data changes", async () => {
   const answer = (sku?: object) =>
     vi.mocked(request).mockImplementation(async ({ data }) => {
       const asked = (data as { data: { goods_id: number }[] }).data.map(({ goods_id }) => goods_id)
@@ -110,7 +110,7 @@ it('takes back what it said once the shop says otherwise', async () => {
   await renewed({ price: '13.00', stock: null }, { isSoldOut: false, sum: 26 })
 })
 
-it('moves what it can to the favourites, and says why something stays', async () => {
+it("moves goods to the favourites, and reports why some can't be moved", async () => {
   for (const id of [1, 2, 3]) cart.add(goods(id, '甲'))
   cart.cartchoose()
   vi.mocked(request).mockImplementation(async ({ data }) => {
@@ -121,7 +121,7 @@ it('moves what it can to the favourites, and says why something stays', async ()
   expect(cart.list[0].products.map(({ goods_id }) => goods_id)).toEqual([2])
 })
 
-it('keeps what another tab has put there', () => {
+it("doesn't lose goods that another tab has added", () => {
   cart.add(goods(1, '甲'))
   const [ours] = cart.list[0].products
   writeStorage('fenwshop:cart:1', [goods(2, '甲'), ours])
@@ -132,7 +132,7 @@ it('keeps what another tab has put there', () => {
   ])
 })
 
-it('opens whatever is stored, and lets it be removed', () => {
+it('opens a damaged cart, and lets the user empty it', () => {
   writeStorage('fenwshop:cart:3', [null, 'x', {}, goods(4, '甲', { sku: { price: 5, difference: null } })])
   signIn(3)
   expect(cart.list[0].products).toMatchObject([{ goods_id: 4, sku: { difference: [] } }])
@@ -140,7 +140,7 @@ it('opens whatever is stored, and lets it be removed', () => {
   expect(cart.cartnum).toBe(0)
 })
 
-it('belongs to one user', () => {
+it('stores a separate cart for each user', () => {
   cart.add(goods(1, '甲'))
   signIn(2)
   expect(cart.cartnum).toBe(0)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { readBlockPage } from './common'
 
-it('reads a page of blocks, whatever stands there for nothing', () => {
+it('reads a page of blocks even if its empty values have wrong types', () => {
   const item = [
     null,
     { type: 'menu', name: '类目', params: [], style: null, data: '' },
