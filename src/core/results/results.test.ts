@@ -110,30 +110,30 @@ it.each([
   ['lost before', 2, true],
   // What the servers have counted for the user shows at once that the result has arrived.
   ['lost after', 1, false],
-] as const)(
-  'a result that is %s it reaches the servers counts once, its page open or not',
-  async (fate, sent, waits) => {
-    fates.push(fate)
-    const { result, leave } = await finish('meeting')
-    expect(result.failure?.includes('自动保存') ?? false).toBe(waits)
-    leave()
-    await settle(10)
-    expect([total, saves]).toEqual([42, sent])
-    await settle(60)
-    expect(saves).toBe(sent)
+] as const)('saves a result only once if the connection is %s the servers save it', async (fate, sent, waits) => {
+  fates.push(fate)
+  const { result, leave } = await finish('meeting')
+  expect(result.failure?.includes('自动保存') ?? false).toBe(waits)
+  leave()
+  await settle(10)
+  expect([total, saves]).toEqual([42, sent])
+  await settle(60)
+  expect(saves).toBe(sent)
+})
+
+it.each(['refused', 'broken'] as const)(
+  "saves a user's first result even if the ranking can't be loaded (%s)",
+  async how => {
+    ranking = how
+    const { result } = await finish('meeting')
+    expect([total, saves, result.failure]).toEqual([42, 1, undefined])
   },
 )
-
-it.each(['refused', 'broken'] as const)('the first result arrives though the ranking is %s', async how => {
-  ranking = how
-  const { result } = await finish('meeting')
-  expect([total, saves, result.failure]).toEqual([42, 1, undefined])
-})
 
 it.each([
   ['lost before', 2],
   ['lost after', 1],
-] as const)('so does one that is %s it reaches servers that refuse an empty ranking, once', async (fate, sent) => {
+] as const)("saves a user's first result only once if the connection is %s the servers save it", async (fate, sent) => {
   ranking = 'refused'
   fates.push(fate)
   await finish('meeting')
@@ -141,7 +141,7 @@ it.each([
   expect([total, saves]).toEqual([42, sent])
 })
 
-it('none goes where not even a question gets through: its reply would get lost as well', async () => {
+it("doesn't send a result until the servers can be reached again", async () => {
   ranking = 'unreachable'
   fates.push('lost after')
   await finish('challenge')
@@ -152,7 +152,7 @@ it('none goes where not even a question gets through: its reply would get lost a
   expect([saves, total, hasResults()]).toEqual([1, 42, false])
 })
 
-it('what another tab has sent, or maybe sent, is not sent once more by its page', async () => {
+it("doesn't resend a result that another tab has sent, even if that tab got no reply", async () => {
   ranking = 'unreachable'
   const { result } = await finish('challenge')
   const [waiting] = readStorage<object[]>(RESULTS_KEY)!
@@ -172,10 +172,10 @@ it('what another tab has sent, or maybe sent, is not sent once more by its page'
 })
 
 it.each([
-  ['before it is sent', 0],
-  ['while it is on its way', 5],
-  ['after it has arrived', 15],
-])('a page that a reload brings back %s shows what the servers answered', async (_, seconds) => {
+  ['before the result is sent', 0],
+  ['while the result is being sent', 5],
+  ['after the result has arrived', 15],
+])("shows the servers' reply to a result even if the page is reloaded %s", async (_, seconds) => {
   const answer = vi.mocked(request).getMockImplementation()!
   vi.mocked(request).mockImplementation(async sent => {
     if (!sent.url.endsWith('/Sport_Record/save')) return answer(sent)
@@ -192,7 +192,7 @@ it.each([
   expect([result.clockIn?.clock_in_num, saves, hasResults()]).toEqual([3, 0, false])
 })
 
-it('a result that was refused says why, with the days so far, and goes again when the user wants it', async () => {
+it('shows why a result was refused, and lets the user resend it', async () => {
   fates.push('refused')
   const { result } = await finish('meeting')
   expect([result.failure, result.clockIn?.clock_in_num]).toEqual([expect.stringContaining('活动已结束'), 3])
@@ -203,14 +203,14 @@ it('a result that was refused says why, with the days so far, and goes again whe
   expect([total, result.failure]).toEqual([42, undefined])
 })
 
-it('one without its video is not sent where only videos count, and that is no failure', async () => {
+it("doesn't send a result without a video to an event that requires one, and reports no failure", async () => {
   wantsVideos = 1
   const { result } = await finish('meeting')
   await settle(60)
   expect([saves, result.failure]).toEqual([0, undefined])
 })
 
-it('one that nobody can look for waits for the word of the user, also after a reload', async () => {
+it("asks the user before it resends a result that can't be looked up", async () => {
   ranking = 'broken'
   fates.push('lost after')
   await finish('meeting')
@@ -222,7 +222,7 @@ it('one that nobody can look for waits for the word of the user, also after a re
   expect([saves, result.isUnsure]).toEqual([2, false])
 })
 
-it('a lapsed session keeps a result for its owner', async () => {
+it('after the session has expired, sends a result only once its owner signs in again', async () => {
   expireSession()
   const { result } = await finish('meeting')
   expect(result.failure).toContain('登录后')
@@ -234,7 +234,7 @@ it('a lapsed session keeps a result for its owner', async () => {
   expect([saves, total]).toEqual([1, 42])
 })
 
-it('one that is on its way when somebody else signs in waits for its owner', async () => {
+it('holds back a result if another user signs in meanwhile, until its owner signs in again', async () => {
   const answer = vi.mocked(request).getMockImplementation()!
   vi.mocked(request).mockImplementationOnce(sent => (startSession({ id: 2 }, 'b'), answer(sent)))
   sendLater('challenge', { num: '42', active_id: '11' })
@@ -245,7 +245,7 @@ it('one that is on its way when somebody else signs in waits for its owner', asy
   expect([saves, total]).toEqual([1, 42])
 })
 
-it('a guest’s is the first one’s who signs in, also when it gets lost on its way', async () => {
+it("assigns a guest's result to the first user who signs in, even if it has to be resent", async () => {
   clearSession()
   sendLater('challenge', { num: '42', active_id: '11' })
   fates.push('lost before')
@@ -259,7 +259,7 @@ it('a guest’s is the first one’s who signs in, also when it gets lost on its
   expect([saves, total, hasResults()]).toEqual([2, 42, false])
 })
 
-it('nobody is called away from a run to sign in for a result of before', async () => {
+it("doesn't open the sign-in during a run because of an earlier result", async () => {
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { code: 401, msg: '请登录', data: null } })
   vi.mocked(leadToSignIn).mockClear()
   runs.value = true
@@ -274,7 +274,7 @@ it.each([
   ['free', 'lost after', 1],
   ['piece', 'lost after', 1],
 ] as const)(
-  'a training for %s that is %s it arrives outlives its page and counts once',
+  'saves a training (%s) only once if its page is closed and the connection is %s it arrives',
   async (purpose, fate, sent) => {
     fates.push(fate)
     const { leave } = await finish(purpose)
@@ -284,7 +284,7 @@ it.each([
   },
 )
 
-it('one that is lost is not taken for another effort that arrived meanwhile', async () => {
+it('resends a lost result even if the servers have saved another one meanwhile', async () => {
   fates.push('lost before')
   const { leave } = await finish('free')
   leave()
@@ -293,7 +293,7 @@ it('one that is lost is not taken for another effort that arrived meanwhile', as
   expect([total, saves, hasResults()]).toEqual([242, 2, false])
 })
 
-it('one that another window of the app has sent is not offered to be sent again', async () => {
+it("doesn't let the user resend a result that another tab has sent", async () => {
   ranking = 'unreachable'
   const { result } = await finish('challenge')
   expect(result.failure).toContain('自动保存')
@@ -308,7 +308,7 @@ it('one that another window of the app has sent is not offered to be sent again'
   expect(saves).toBe(0)
 })
 
-it('one that was refused goes on by itself when the app was closed at its question', async () => {
+it('resends a refused result by itself if the app was closed before the user decided about it', async () => {
   const refused = { time: Date.now(), owner: 1, purpose: 'free', told: { num: '42' }, asks: 'refused' }
   writeStorage(RESULTS_KEY, [refused])
   draft = { time: refused.time, isSent: true }
@@ -321,7 +321,7 @@ it('one that was refused goes on by itself when the app was closed at its questi
   expect([total, hasResults()]).toEqual([42, false])
 })
 
-it('no other window goes on with one that was refused while its page asks', async () => {
+it("another tab doesn't resend a refused result while its page still asks the user", async () => {
   fates.push('refused')
   const { leave } = await finish('free')
   // From here on, this is another window, where the page isn't open.
@@ -334,7 +334,7 @@ it('no other window goes on with one that was refused while its page asks', asyn
   expect([total, hasResults()]).toEqual([42, false])
 })
 
-it('a free training that busy servers refuse is tried again after its page was left', async () => {
+it('retries a refused training in the background after its page was closed', async () => {
   fates.push('refused', 'refused')
   const { leave } = await finish('free')
   leave()
@@ -344,7 +344,7 @@ it('a free training that busy servers refuse is tried again after its page was l
   expect([saves, total, hasResults()]).toEqual([3, 42, false])
 })
 
-it('what its event refuses becomes a training of the user’s once its page is left', async () => {
+it('saves a result as an ordinary training if its event refused it and its page is closed', async () => {
   fates.push('refused')
   const { leave } = await finish('challenge')
   leave()
@@ -352,7 +352,7 @@ it('what its event refuses becomes a training of the user’s once its page is l
   expect([saved, hasResults()]).toEqual([['Sport_Record', 'Mytrain'], false])
 })
 
-it('nobody is told in the middle of a run that an event has refused a result of before', async () => {
+it("doesn't report that an earlier result was refused until the current run is over", async () => {
   runs.value = true
   fates.push('refused')
   sendLater('challenge', { num: '20' })
@@ -364,7 +364,7 @@ it('nobody is told in the middle of a run that an event has refused a result of 
   overlays.shown[0].close()
 })
 
-it('what busy servers don’t take yet goes to its event later', async () => {
+it('resends a result to its event if the servers were busy', async () => {
   fates.push('busy')
   const { leave } = await finish('challenge')
   leave()
@@ -372,7 +372,7 @@ it('what busy servers don’t take yet goes to its event later', async () => {
   expect([saved, total, hasResults()]).toEqual([['Sport_Record', 'Sport_Record'], 42, false])
 })
 
-it('a video that never arrives holds up nothing, and goes up ever more seldom', async () => {
+it("sends other results while a video can't be uploaded, and retries the video less and less often", async () => {
   const path = await storeFile(new Blob(['film']))
   let videos = 0
   vi.mocked(upload).mockImplementation(async () => {
@@ -393,7 +393,7 @@ it('a video that never arrives holds up nothing, and goes up ever more seldom', 
   expect([saved, hasResults()]).toEqual([['Mytrain', 'Mytrain'], false])
 })
 
-it('a video goes up once, though another result is sent meanwhile', async () => {
+it('uploads a video only once, even if another result is sent meanwhile', async () => {
   video = await storeFile(new Blob(['film']))
   let videos = 0
   vi.mocked(upload).mockImplementation(async () => {

@@ -138,9 +138,9 @@ const saveAll = () => offerToResumeWorkout({ isOnTop: () => true, open: vi.fn() 
 
 it.each([
   ['a run', run(5), 1],
-  ['a treadmill', steps('pages/sport/treadmill'), 0.65],
+  ['a treadmill workout', steps('pages/sport/treadmill'), 0.65],
   ['a walk', steps('pages/onlineMarathon/walkAndroid'), 0],
-])('%s is saved once, whatever gets lost, and a no never drops it', async (_, workout, km) => {
+])('saves %s once, even if a request or reply gets lost or the servers refuse at first', async (_, workout, km) => {
   for (const fate of ['lost before', 'lost after', 'refused'] as const) {
     saved = []
     positions = [0, 500]
@@ -155,7 +155,7 @@ it.each([
   }
 })
 
-it('a run whose reply got lost is the one that was not there before, whatever the ids', async () => {
+it("after a lost reply, recognises a run's record because it is new, whatever its id", async () => {
   saved = [{ title: '户外跑步 0.50公里', km: 0.5, minutes: 6, kcal: 30 }]
   ids = [9, 2]
   fates = ['lost after']
@@ -167,7 +167,7 @@ it('a run whose reply got lost is the one that was not there before, whatever th
   expect(kept).toMatchObject({ saved: { id: 2 } })
 })
 
-it('an effort that arrives by another way in between hides none', async () => {
+it('saves a workout once after a lost reply, even if another phone saves a result meanwhile', async () => {
   storeWorkout(steps('pages/sport/treadmill'))
   fates = ['lost after']
   others = [{ title: '新年百里跑', km: 8, minutes: 50, kcal: 560 }]
@@ -176,7 +176,7 @@ it('an effort that arrives by another way in between hides none', async () => {
   expect(saved).toHaveLength(2)
 })
 
-it('the servers measure one at a time: the latest first, an older one from its first position, and none while somebody runs', async () => {
+it('lets the servers measure one run at a time, and none while the user is working out', async () => {
   storeWorkout(run(5, { distanceNum: '0.00', waiting: [position(0, 'bind'), position(30), position(60)] }))
   storeWorkout(run(6))
   writeStorage('measuredWorkout', 6)
@@ -193,7 +193,7 @@ it('the servers measure one at a time: the latest first, an older one from its f
 it.each([
   ['a run', run(5), 1],
   ['a walk', steps('pages/onlineMarathon/walkAndroid', { isTakenUp: false }), 0],
-])('of %s nothing more is told in the name of who signs in meanwhile', async (_, workout, km) => {
+])('stops sending %s if another user signs in, and continues once its owner is back', async (_, workout, km) => {
   const answer = vi.mocked(request).getMockImplementation()!
   let told = 0
   vi.mocked(request).mockImplementation(async sent => {
@@ -211,7 +211,7 @@ it.each([
   expect([saved.map(row => row.km), hasResults()]).toEqual([[km], false])
 })
 
-it('what an older app has left arrives, and is looked for first where it was sent', async () => {
+it('sends workouts that an older version stored, unless the servers already have them', async () => {
   sendLater('treadmill', { km: '1.30', time: '720', power: '91.00' })
   await settle(60)
   expect(saved).toMatchObject([{ km: 1.3, kcal: 91 }])

@@ -41,13 +41,13 @@ beforeEach(() => {
   asked.mockReset().mockResolvedValue({ km: '0.00', use_time: '00:00:00' })
 })
 
-test('a long track is read back as it was, and a new position writes a small part of it', () => {
+test('stores a long track in parts, and reads it back unchanged', () => {
   const run = record('8', 250)
   expect(openTrack(run).fixes).toEqual(Array.from({ length: 250 }, (_, at) => fixAt(at)))
   expect(readStorage<Fix[]>(`originalArray:${run.id}:2`)).toHaveLength(50)
 })
 
-test('stretches are sent apart where a pause was, and as one along a route', () => {
+test('splits the track of a run at each pause, unless the run follows a route', () => {
   const fixes: Fix[] = [fixAt(0), fixAt(1), { ...fixAt(9), starts: true }]
   const sent = (isRoute: boolean) => JSON.parse(atob(trackText(fixes, isRoute))) as object[][]
   expect(sent(false).map(({ length }) => length)).toEqual([2, 1])
@@ -55,7 +55,7 @@ test('stretches are sent apart where a pause was, and as one along a route', () 
   expect(sent(true)[0]![0]).toEqual({ lat: 31.2, lng: 122.9, time: 1_800_000_000 })
 })
 
-test('a run is sent with the times of the servers, however the phone is set', async () => {
+test("corrects the times of a run before it is sent if the phone's clock is wrong", async () => {
   vi.mocked(fetchPhoneClockLeadMs).mockResolvedValueOnce(3_600_000)
   await sendRun(endRun(record('8', 2)))
   const track = JSON.parse(atob(String(post.mock.calls[0]![0]!.coordinate))) as { time: number }[][]
@@ -64,13 +64,13 @@ test('a run is sent with the times of the servers, however the phone is set', as
 
 const lost = new HttpFailure('request:fail')
 const outcomes: [string, boolean, () => unknown, number, unknown][] = [
-  ['taken', false, () => {}, 0, undefined],
+  ['saved', false, () => {}, 0, undefined],
   ['refused', false, () => post.mockRejectedValue(new Refusal('配速异常')), 1, Refusal],
-  ['lost', false, () => post.mockRejectedValue(lost), 1, HttpFailure],
-  ['-1 of a free run', false, () => post.mockResolvedValue({ code: -1, msg: '不行', data: null }), 1, Refusal],
-  ['-1 along a route', true, () => post.mockResolvedValue({ code: -1, msg: '', data: null }), 0, undefined],
+  ['connection lost', false, () => post.mockRejectedValue(lost), 1, HttpFailure],
+  ['code -1 without a route', false, () => post.mockResolvedValue({ code: -1, msg: '不行', data: null }), 1, Refusal],
+  ['code -1 along a route', true, () => post.mockResolvedValue({ code: -1, msg: '', data: null }), 0, undefined],
 ]
-test.each(outcomes)('an upload that is %s', async (_, isRoute, answer, left, failure) => {
+test.each(outcomes)('deletes a run only once the servers have it: %s', async (_, isRoute, answer, left, failure) => {
   const run = endRun(record('9', 30, isRoute))
   answer()
   if (failure) await expect(sendRun(run)).rejects.toThrow(failure as typeof Error)
@@ -80,7 +80,7 @@ test.each(outcomes)('an upload that is %s', async (_, isRoute, answer, left, fai
   expect(post.mock.lastCall![0]).toMatchObject({ activity_id: '9', time: 30, ncount: isRoute ? 4 : '' })
 })
 
-test('after a lost reply it is looked for before it is sent again', async () => {
+test('after a lost reply, checks whether the run has arrived before it resends it', async () => {
   const run = endRun(record('8', 3725))
   post.mockRejectedValueOnce(lost)
   await expect(sendRun(run)).rejects.toThrow()
@@ -95,14 +95,14 @@ test('after a lost reply it is looked for before it is sent again', async () => 
   expect(storedRuns()).toEqual([])
 })
 
-test('a run arrives though nobody can say what the servers have of it', async () => {
+test("sends a run even if the runner's total distance can't be loaded", async () => {
   const run = endRun({ ...record('8', 1800), credited: 10 })
   vi.mocked(addon.signSuccess).mockRejectedValue(lost)
   await sendRun(run)
   expect(storedRuns()).toEqual([])
 })
 
-test('where runs are added up, one whose reply got lost is known by its kilometres, and no other is taken for it', async () => {
+test("after a lost reply, recognises a saved run by how much the runner's total distance has grown", async () => {
   const run = endRun({ ...record('8', 1800), credited: 10 })
   const entered = vi.mocked(addon.signSuccess)
   entered.mockResolvedValue({ user_kilometer: '10.00' })
@@ -118,7 +118,7 @@ test('where runs are added up, one whose reply got lost is known by its kilometr
   expect(storedRuns()).toEqual([])
 })
 
-test('a run of a few metres that never reached the servers is not taken for one that has arrived', async () => {
+test('resends a run of a few metres that never reached the servers', async () => {
   vi.mocked(addon.signSuccess).mockResolvedValue({ user_kilometer: '10.00' })
   post.mockRejectedValueOnce(lost)
   const run = endRun({ ...record('8', 4), credited: 10 })
@@ -127,7 +127,7 @@ test('a run of a few metres that never reached the servers is not taken for one 
   expect(post).toHaveBeenCalledTimes(2)
 })
 
-test('the next run of such an event goes only once it is known whether the one before has arrived', async () => {
+test('checks whether an earlier run has arrived before it sends the next run of the same event', async () => {
   let total = 10
   vi.mocked(addon.signSuccess).mockImplementation(async () => ({ user_kilometer: total }))
   post.mockImplementation(async run => {
@@ -144,7 +144,7 @@ test('the next run of such an event goes only once it is known whether the one b
   expect([total, storedRuns()]).toEqual([33, []])
 })
 
-test('a run whose positions can’t be read yet is left alone, and sent once they can', async () => {
+test('sends a run only once its positions can be read from the storage', async () => {
   const run = endRun(record('8', 30))
   const key = `originalArray:${run.id}:0`
   const positions = readStorage(key)
@@ -156,7 +156,7 @@ test('a run whose positions can’t be read yet is left alone, and sent once the
   expect(post).toHaveBeenCalledOnce()
 })
 
-test('one that an iPhone keeps for later holds up no other, also when its event can’t be asked about', async () => {
+test("on an iPhone, an unfinished run doesn't hold up the upload of other runs", async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   endRun(record('9', 30))
   record('8', 30)
@@ -167,9 +167,9 @@ test('one that an iPhone keeps for later holds up no other, also when its event 
 })
 
 test.each([
-  ['the app opens again', offerToResumeRun],
-  ['another one begins', settleRun],
-] as const)('when %s, a run that broke off goes on only when asked for, or is sent as it was', async (_, ask) => {
+  ['the app restarts', offerToResumeRun],
+  ['another run begins', settleRun],
+] as const)('when %s, asks the user whether to continue an interrupted run or to send it', async (_, ask) => {
   const run = record('8', 30)
   const answered = async (answer: boolean) => {
     for (const left of storedRuns()) storeRun({ ...left, lastTimestamp: Date.now() / 1000 })
@@ -186,7 +186,7 @@ test.each([
   expect(post.mock.lastCall![0]).toMatchObject({ time: run.time })
 })
 
-test('a run that an older app has left is taken up with its way', async () => {
+test('reads a run and its track that an older version of the app has stored', async () => {
   const at = (second: number) => ({
     latitude: 31.2,
     longitude: 122.9 + second / 1e4,
@@ -215,7 +215,7 @@ test('a run that an older app has left is taken up with its way', async () => {
   ])
 })
 
-test('what the servers have no time for goes ever more seldom, what they refuse only for whoever asks', async () => {
+test('retries a run less and less often while the servers are busy, but not after a refusal', async () => {
   vi.useFakeTimers()
   endRun(record('9', 30))
   endRun(record('8', 30))
@@ -247,7 +247,7 @@ test('what the servers have no time for goes ever more seldom, what they refuse 
   expect(storedRuns()).toEqual([])
 })
 
-test('what was ended is sent as it was then, by itself and by its owner alone', async () => {
+test('sends an ended run without later positions, and only while its owner is signed in', async () => {
   const run = endRun(record('8', 20))
   record('9', 10)
   openTrack(run).add(fixAt(99))
@@ -267,7 +267,7 @@ test('what was ended is sent as it was then, by itself and by its owner alone', 
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['9'])
 })
 
-test('one that is on its way when somebody else signs in waits for its owner, and then for nothing more', async () => {
+test('holds back a run if another user signs in meanwhile, and sends it once its owner is back', async () => {
   endRun({ ...record('8', 30), credited: 10 })
   vi.mocked(addon.signSuccess).mockImplementationOnce(async () => (signIn(2), { user_kilometer: 10 }))
   await sendEndedRuns()
