@@ -15,7 +15,7 @@ vi.mock('@/platform/location', async original => ({
 }))
 
 vi.useFakeTimers()
-const { storeAndAnnounceTask: hearTask, excludeFromWatch: leaveToBench, watchRaces } = await import('./duty-watch')
+const { storeAndAnnounceTask, excludeFromWatch, watchRaces } = await import('./duty-watch')
 
 const task = vi.mocked(addon.homePageInformation)
 const marshal = { id: 4, no_status: '1', content: '守住路口', medical_identity: 0 }
@@ -40,11 +40,11 @@ test.each<[string, () => unknown, number, number]>([
   ['a marshal', () => task.mockResolvedValue(marshal), 2, 0],
   ['a doctor whose phone is locked', () => hidden.mockReturnValue(true), 2, 2],
   ['a doctor whose duty is over', () => task.mockRejectedValue(new Refusal('您不是本场工作人员')), 2, 2],
-  ['a doctor whom the servers keep waiting', () => task.mockReturnValue(never), 1, 0],
-  ['a doctor whom no network reaches', () => task.mockRejectedValue(new HttpFailure('request:fail')), 10, 2],
-  ['a doctor whose workbench asks itself', () => leaveToBench({ match: String(race) }), 0, 0],
-  ['a doctor who has signed out', expireSession, 0, 0],
-])('%s is asked for as often as they can be called', async (_, change, times, places) => {
+  ['a doctor who gets no reply', () => task.mockReturnValue(never), 1, 0],
+  ['a doctor without a network', () => task.mockRejectedValue(new HttpFailure('request:fail')), 10, 2],
+  ['a doctor whose workbench does it itself', () => excludeFromWatch({ match: String(race) }), 0, 0],
+  ['a doctor whose session has expired', expireSession, 0, 0],
+])('checks for new tasks at the right intervals for %s', async (_, change, times, places) => {
   await seconds(0)
   expect(task).toHaveBeenCalledTimes(1)
   void change()
@@ -55,7 +55,7 @@ test.each<[string, () => unknown, number, number]>([
   expect([task.mock.calls.length, vi.mocked(getLocation).mock.calls.length]).toEqual([times, places])
 })
 
-test('a doctor who is a marshal at another race tells only the first where they are', async () => {
+test("doesn't send a doctor's position to another race where they are only a marshal", async () => {
   task.mockImplementation(async fields => (fields?.match_id === 'other' ? marshal : doctor))
   watchRaces([String(race), 'other'])
   await seconds(120)
@@ -63,7 +63,7 @@ test('a doctor who is a marshal at another race tells only the first where they 
   expect(new Set(told)).toEqual(new Set([String(race)]))
 })
 
-test('a doctor reads one question about a call, though its caller moves on', async () => {
+test('asks a doctor only once about a call for help, even if the caller moves', async () => {
   await seconds(12)
   vi.mocked(ask).mockClear()
   for (const content of ['陈哲需要医疗救助，白鹭桥', '陈哲需要医疗救助，文津桥']) {
@@ -73,7 +73,7 @@ test('a doctor reads one question about a call, though its caller moves on', asy
   expect(vi.mocked(ask).mock.calls).toMatchObject([[{ title: '新任务', content: '陈哲需要医疗救助，文津桥' }]])
 })
 
-test('a marshal who returns to the app is told of a new task that they missed', async () => {
+test('announces a missed task to a marshal who returns to the app', async () => {
   task.mockResolvedValue(marshal)
   await seconds(12)
   hidden.mockReturnValue(true)
@@ -85,13 +85,13 @@ test('a marshal who returns to the app is told of a new task that they missed', 
   expect(overlays.toast?.text).toBe('新任务：守住路口')
 })
 
-test('a doctor who has just touched the phone is asked about new calls, not about what they go back to after them', async () => {
+test('asks a doctor about new calls for help, but not about a task to which they return afterwards', async () => {
   await seconds(0)
   vi.mocked(ask).mockResolvedValue(false)
   dispatchEvent(new Event('pointerdown'))
   // Another doctor hands over task 7 later, though it is older than task 8. In the end, task 8 comes back as a new one.
   for (const id of [8, 7, 8, doctor.id, 8]) {
-    hearTask(String(race), { ...doctor, id, content: `任务${id}` }, { isSeen: true })
+    storeAndAnnounceTask(String(race), { ...doctor, id, content: `任务${id}` }, { isSeen: true })
     await seconds(0)
   }
   expect(vi.mocked(ask).mock.calls.map(([{ content }]) => content)).toEqual(['任务8', '任务7', '任务8'])

@@ -73,10 +73,10 @@ afterEach(async () => {
 })
 
 test.each([
-  ['it got lost on the way there', [], 2],
-  ['only the answer got lost', [{ ...known, id: 5 }], 1],
-  ['somebody else has seen the same', [{ ...known, id: 5, publisher_id: 8 }], 2],
-])('a report arrives once when %s', async (_, arrived, posts) => {
+  ['the request got lost', [], 2],
+  ['only the reply got lost', [{ ...known, id: 5 }], 1],
+  ['the request got lost, and another user has reported the same', [{ ...known, id: 5, publisher_id: 8 }], 2],
+])('delivers a report exactly once if %s', async (_, arrived, posts) => {
   violations.mockRejectedValueOnce(lost)
   expect(await sendReport('violation', violation)).toBeUndefined()
   expect(waitingReports()).toBe(1)
@@ -86,7 +86,7 @@ test.each([
   expect(violations).toHaveBeenCalledTimes(posts)
 })
 
-test('a refused report is left to its form, and kept for it once that has closed', async () => {
+test('reports a refusal to the open form, but stores a report that is only refused later', async () => {
   violations.mockRejectedValueOnce(no)
   await expect(sendReport('violation', violation)).rejects.toThrow(no)
   expect(refusedReports()).toEqual([])
@@ -102,10 +102,10 @@ test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], stri
   ['arrives', [yes], 'SOS已经发出', 0],
   ['is refused', [no, no, no, no, no, no, no], 'SOS没有成功', 1],
   ['is refused at first', [no, no, yes], 'SOS已经发出', 0],
-  ['finds no network', [lost, lost, lost, lost, lost, lost, lost], 'SOS还没有发出', 1],
-  ['finds no network at first', [lost, lost, yes], 'SOS已经发出', 0],
-  ['finds no session', [new SignInNeeded()], 'SOS还没有发出', 1],
-])('who calls for help reads what comes of it when the call %s', async (_, answers, title, left) => {
+  ['gets no reply', [lost, lost, lost, lost, lost, lost, lost], 'SOS还没有发出', 1],
+  ['gets no reply at first', [lost, lost, yes], 'SOS已经发出', 0],
+  ['needs a new sign-in', [new SignInNeeded()], 'SOS还没有发出', 1],
+])('tells the caller what has become of a call for help that %s', async (_, answers, title, left) => {
   for (const answer of answers)
     if (answer instanceof Error) help.mockRejectedValueOnce(answer)
     else help.mockResolvedValueOnce(answer)
@@ -115,7 +115,7 @@ test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], stri
   expect([notice()?.title, waitingReports()]).toEqual([title, left])
 })
 
-test('a refused call goes on until its race is over', async () => {
+test('retries a refused call for help until the race is over', async () => {
   help.mockRejectedValue(no)
   race.mockRejectedValueOnce(lost)
   await sendReport('sos', call)
@@ -126,7 +126,7 @@ test('a refused call goes on until its race is over', async () => {
   expect([notice(), waitingReports()]).toMatchObject([{ title: 'SOS没有送达', confirmText: '拨打120' }, 0])
 })
 
-test('servers that have too much to do hold up a call and a video, and lose neither', async () => {
+test('resends a call for help and a video after the servers were busy', async () => {
   const busy = new HttpFailure('request:fail', '系统繁忙，请稍后再试')
   help.mockRejectedValueOnce(busy)
   upload.mockRejectedValueOnce(busy)
@@ -142,7 +142,7 @@ test('servers that have too much to do hold up a call and a video, and lose neit
   expect(waitingReports()).toBe(0)
 })
 
-test('a call waits for a session; a newer one takes its place, and one that is late says since when', async () => {
+test('sends only the latest call for help after the next sign-in, with the time at which it was made', async () => {
   help.mockRejectedValueOnce(lost).mockRejectedValueOnce(new SignInNeeded())
   await sendReport('sos', call)
   const here = { ...call, lng: 122.9 }
@@ -158,9 +158,9 @@ test('a call waits for a session; a newer one takes its place, and one that is l
 
 test.each([
   ['needed', true, 1],
-  ['needed no more', false, 0],
-  ['answered by nobody', undefined, 1],
-])('an old call that is %s', async (_, answer, sent) => {
+  ['no longer needed', false, 0],
+  ['no answer', undefined, 1],
+])('sends an old call for help unless the caller no longer needs it: %s', async (_, answer, sent) => {
   onLine.mockReturnValue(false)
   await sendReport('sos', call)
   await minutes(20 * 60)
@@ -176,7 +176,7 @@ test.each([
   expect(waitingReports()).toBe(0)
 })
 
-test('a call from a phone that doesn’t know its place waits until it does', async () => {
+test("sends a call for help only once the caller's position is known", async () => {
   vi.mocked(getLocation).mockRejectedValueOnce(new LocationFailure(1))
   await sendReport('sos', { match_id: 6, lng: '', lat: '', address: '' })
   expect([notice()?.title, waitingReports(), help.mock.calls]).toEqual(['SOS还没有发出', 1, []])
@@ -184,7 +184,7 @@ test('a call from a phone that doesn’t know its place waits until it does', as
   expect(help.mock.calls).toEqual([[{ match_id: 6, lng: 122.95, lat: 31.25, address: '' }]])
 })
 
-test('a call moves to where the phone is found later, whether it has gone out or not', async () => {
+test('corrects the position of a call for help, whether the call was already sent or not', async () => {
   const found = { match_id: 6, lng: 122.9, lat: 31.3, address: '' }
   help.mockRejectedValueOnce(lost)
   await sendReport('sos', call)
@@ -196,7 +196,7 @@ test('a call moves to where the phone is found later, whether it has gone out or
   expect(help).toHaveBeenLastCalledWith({ ...found, lng: 122.8 })
 })
 
-test('words go before their video, help before all else, and nothing waits for what is stuck', async () => {
+test('sends calls for help first, and the text of an emergency report before its video', async () => {
   upload.mockReturnValue(never)
   onLine.mockReturnValue(false)
   for (const [kind, fields, files] of [
@@ -213,7 +213,7 @@ test('words go before their video, help before all else, and nothing waits for w
   expect(waitingReports()).toBe(2)
 })
 
-test('a report whose video still goes up when somebody else signs in waits for whoever made it', async () => {
+test('holds back a report if another user signs in during its upload, until its author is back', async () => {
   upload.mockImplementationOnce(() => new Promise(done => setTimeout(done, 30_000, { url: '/film.mp4', fullurl: '' })))
   void sendReport('violation', violation, [video])
   await vi.advanceTimersByTimeAsync(20_000)
@@ -226,10 +226,10 @@ test('a report whose video still goes up when somebody else signs in waits for w
 })
 
 test.each([
-  ['follows its words, and asks for no second doctor', undefined, ['', '/film.mp4']],
-  ['is let go when the servers refuse it', new Refusal('文件太大'), ['']],
-  ['is let go when it never gets there', lost, ['']],
-])('the video of an emergency %s', async (_, failure, videos) => {
+  ['uploaded, and no other doctor is called', undefined, ['', '/film.mp4']],
+  ['refused', new Refusal('文件太大'), ['']],
+  ['failed every time', lost, ['']],
+])("sends an emergency report's video after its text, unless the upload fails: %s", async (_, failure, videos) => {
   if (failure) upload.mockRejectedValue(failure)
   expect(await sendReport('emergency', emergency, [video])).toBe(yes.msg)
   await minutes(5)
@@ -239,9 +239,9 @@ test.each([
 })
 
 test.each([
-  ['is sent again soon', undefined, 2],
-  ['stays away once it is taken back', false, 1],
-])('a call that got no answer %s', async (_, answer, sent) => {
+  ['not withdrawn', undefined, 2],
+  ['withdrawn', false, 1],
+])('resends a call for help that got no reply, unless the caller withdraws it: %s', async (_, answer, sent) => {
   help.mockReturnValueOnce(never)
   question.mockResolvedValueOnce(answer).mockResolvedValueOnce(true)
   void sendReport('sos', call)

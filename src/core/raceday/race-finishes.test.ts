@@ -25,7 +25,7 @@ beforeEach(() => {
     })
 })
 
-test('a finish is kept until it has been answered, by its runner alone', async () => {
+test("stores a runner's finish until the server has confirmed it, and resends it when it reconnects", async () => {
   reportFinish(finish)
   heard().open()
   heard().message('{}')
@@ -44,7 +44,7 @@ test('a finish is kept until it has been answered, by its runner alone', async (
   expect([said.at(-1), hasFinishes()]).toEqual(['close', false])
 })
 
-test('servers that answer no greeting hear of it, too', () => {
+test("sends a runner's finish even if the server doesn't reply to the start of the connection", () => {
   reportFinish(finish)
   heard().open()
   vi.advanceTimersByTime(3000)
@@ -52,7 +52,7 @@ test('servers that answer no greeting hear of it, too', () => {
   expect([said, hasFinishes()]).toEqual([['connect', 'match', 'close'], false])
 })
 
-test('goes as soon as its runner signs in, and in nobody else’s name', async () => {
+test("sends a runner's finish once the runner has signed in, and not in another user's name", async () => {
   reportFinish(finish)
   signIn(8)
   heard().open()
