@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { resolveTarget, useRoutes } from '@/platform/pages'
 import { routes } from './routes'
 
-test('every route and sub-window has its file, and every file is theirs', () => {
+test('every route and sub-window has a file, and every page file belongs to one of them', () => {
   const files = Object.keys(import.meta.glob(['/src/{pages,ui-kit}/**/*.vue', '!**/parts/**']))
   const named = routes.flatMap(({ path, file, style }) => [
     file ?? path,
@@ -17,7 +17,7 @@ test('no two pages share a route', () => {
   expect(new Set(routes.map(route => route.path)).size).toBe(routes.length)
 })
 
-test('every address that the code names leads to a page', () => {
+test('every page address in the source code leads to an existing page', () => {
   useRoutes(routes)
   const folders = new Set(routes.map(({ path }) => dirname(path)))
   /** The page that a file belongs to: parts of a page are in folders below it. */

@@ -18,4 +18,4 @@ test.each([
   [oss(null, 35, 35, 2, 'avatar'), '/static/head.png'],
   [oss({ url: '/a.png' } as unknown as string, 35, 35, 2, 'avatar'), '/static/head.png'],
   [oss(''), expect.stringMatching(/^data:image/)],
-])('%s', (address, expected) => expect(address).toEqual(expected))
+])('returns the address of a picture in the right size: %s', (address, expected) => expect(address).toEqual(expected))

@@ -7,7 +7,7 @@ test.each([
   ['//other.example/a.png', '//other.example/a.png'],
   ['https://other.example/a.png', 'https://other.example/a.png'],
   ['data:image/png;base64,', 'data:image/png;base64,'],
-])('the picture %s lies at %s', (path, address) => {
+])('loads the picture %s from the address %s', (path, address) => {
   setSession('vuex_config', { upload: { cdnurl: 'https://pictures.example' } })
   expect(cdnurl(path)).toBe(address)
 })

@@ -10,7 +10,7 @@ vi.mock('../api/shop', () => ({ shop: { uploadTicket: vi.fn() } }))
 
 const answer = (body: object) => ({ statusCode: 200, header: {}, data: JSON.stringify(body) })
 
-it('sends each kind of file where it belongs, and says why one was refused', async () => {
+it('uploads each kind of file to its own endpoint, and reports why a file was refused', async () => {
   startSession({ id: 7 }, 'mine')
   vi.mocked(upload).mockResolvedValue(answer({ code: 1, msg: '', data: { url: '/uploads/a.png', fullurl: '' } }))
   expect((await uploadTo('main')('a')).url).toBe('/uploads/a.png')
@@ -27,7 +27,7 @@ it('sends each kind of file where it belongs, and says why one was refused', asy
   await expect(uploadTo('main')('a')).rejects.toThrow('文件太大')
 })
 
-it('asks the shop once where files picked together go; a store outside learns nothing of the session', async () => {
+it("requests the shop's upload address once for several files, and sends no token to foreign servers", async () => {
   const ticket = { uploadurl: 'https://store.example/put', storage: 'far', multipart: { key: 'k' } }
   const get = vi.mocked(shop.uploadTicket).mockResolvedValue(ticket)
   const put = vi.mocked(upload).mockResolvedValue(answer({ success: true, data: { fullurl: '/a.png' } }))

@@ -4,7 +4,7 @@ import { addressAbout, addressFor, isOurs, readWebPageData, showSharedPage, with
 
 const ours = `${location.origin}/h5/walk`
 
-it('tells only our own pages who asks', () => {
+it("passes the user's token only to web pages on our own servers", () => {
   startSession({ id: 7 }, 'secret')
   expect(readWebPageData(addressAbout(15, ours))).toEqual({
     id: 15,
@@ -18,14 +18,14 @@ it('tells only our own pages who asks', () => {
   }
 })
 
-it('reads what an address carries as plain JSON only', () => {
+it('reads the data in an address only if it is valid JSON without URL encoding', () => {
   const data = encodeURIComponent('{"id":7}')
   expect(readWebPageData(`${ours}?data=${data}&timestamp=1`)).toBeUndefined()
   expect(readWebPageData(`${ours}?timestamp=1`)).toBeUndefined()
   expect(readWebPageData(`${ours}?data={"id":7,&timestamp=1`)).toBeUndefined()
 })
 
-it('takes the token out of every kind of address, and nothing else', () => {
+it("removes the user's token, and nothing else, from the address of a shared page", () => {
   const page = (path: string) => ({ path, title: '城市健步走' })
   const cases = [
     ['?data={"id":7,"token":"secret","from":"APP"}&timestamp=1', '?data={"id":7,"from":"APP"}&timestamp=1'],
@@ -40,7 +40,7 @@ it('takes the token out of every kind of address, and nothing else', () => {
   for (const [path, shown] of cases) expect(withoutToken(page(ours + path))).toEqual(page(ours + shown))
 })
 
-it('tells another session who asks where the address told the last one, and puts no sign into it that ends it', () => {
+it('replaces the token of an earlier session in an address, and escapes special characters', () => {
   const cases = [
     ['?data={"token":"","title":"走&跑"}&timestamp=1', '?data={"token":"new","title":"走\\u0026跑"}&timestamp=1'],
     [
@@ -53,26 +53,26 @@ it('tells another session who asks where the address told the last one, and puts
   for (const [address, renewed] of cases) expect(addressFor('new', ours + address)).toBe(ours + renewed)
 })
 
-describe('a page that somebody else passed on', () => {
+describe('web pages shared by other users', () => {
   beforeEach(() => {
     startSession({ id: 7 }, 'secret')
     setSession('vuex_webs', {})
   })
   const passOn = (path: unknown) => showSharedPage(encodeURIComponent(JSON.stringify({ path, title: '健步走' })))
 
-  it('learns who opens it, but not where to send them', () => {
+  it('a shared page on our servers gets the token of the user who opens it', () => {
     passOn(`${ours}?data={"id":7,"sport":2,"token":"theirs","baseUrl":"https://other.example/"}&timestamp=1`)
     const data = { id: 7, sport: 2, token: 'secret', baseUrl: `${location.origin}/`, from: 'APP' }
     expect(readWebPageData(session.vuex_webs.path)).toEqual(data)
   })
 
-  it('learns nothing when it is foreign', () => {
+  it('a shared page on a foreign server gets no token', () => {
     passOn('https://other.example/?data={"id":7}&timestamp=1')
     expect(session.vuex_webs.path).toContain('https://other.example/')
     expect(session.vuex_webs.path).not.toContain('secret')
   })
 
-  it('is none without an address', () => {
+  it("a shared page without a valid address isn't opened", () => {
     for (const path of [undefined, 7, { href: ours }]) passOn(path)
     for (const record of [undefined, '', '%', '%7B', 'null']) showSharedPage(record)
     expect(session.vuex_webs).toEqual({})

@@ -7,7 +7,7 @@ vi.mock(import('@/platform/http'), async original => ({ ...(await original()), r
 const answer = (data: unknown) => vi.mocked(request).mockResolvedValueOnce({ statusCode: 200, header: {}, data })
 const places = [122.1, 122.2, 122.3, 122.4].map(longitude => ({ longitude, latitude: 31 }))
 
-it('asks for the way past all places, and puts its pieces together in their order', async () => {
+it('requests a route through all places, and joins its parts in order', async () => {
   answer({ paths: [{ steps: [{ polyline: '122.1,31;122.2,31.1' }, { polyline: '122.4,31;' }] }, { steps: [] }] })
   expect(await drivingRoute(places)).toEqual([
     { longitude: 122.1, latitude: 31 },
@@ -21,7 +21,7 @@ it('asks for the way past all places, and puts its pieces together in their orde
   })
 })
 
-it('asks without places to pass, too, and finds no way where there is none', async () => {
+it('returns an empty route if the map service finds none between two places', async () => {
   answer({ paths: [] })
   expect(await drivingRoute([places[0], places[3]])).toEqual([])
   expect(vi.mocked(request).mock.lastCall![0].data).toMatchObject({ waypoints: '' })

@@ -9,7 +9,7 @@ const options = { time: 5000, enableHighAccuracy: 'false' } as const
 
 afterEach(() => usePositionSource(phonePositions))
 
-test('every position comes as the event that was asked for, until all watches are cleared', async () => {
+test('emits each position as the event that the caller named, until all location watches are cleared', async () => {
   const move = new Set<() => void>()
   usePositionSource({
     ...phonePositions,

@@ -20,12 +20,12 @@ test.each([
     `baidumap://map/marker?location=31.2,122.9&title=A%26B%231&content=${address}&traffic=on&src=andr.baidu.openAPIdemo`,
   ],
   ['高德地图', 'android', `androidamap://viewMap?sourceApplication=tolvar&poiname=${address}&lat=31.2&lon=122.9&dev=0`],
-])('%s on %s hears the whole name, whatever signs are in it', (app, system, link) => {
+])('builds the link that opens a place in %s on %s, and escapes special characters', (app, system, link) => {
   os.mockReturnValue(system)
   expect(mapLinkOf(app, place)).toBe(link)
 })
 
-test('no map app leads to what nobody has marked', async () => {
+test('offers no map app for a place without coordinates', async () => {
   await toAddress({ ...place, lat: '0', lng: '' })
   await openPlace({ latitude: NaN, longitude: NaN, name: 'A' })
   expect(choose).not.toHaveBeenCalled()

@@ -13,7 +13,7 @@ const START = 1_800_000_000_000
 const metres = ({ coords: from }: Position, { coords: to }: Position) =>
   Math.hypot((to.longitude - from.longitude) * 95_000, (to.latitude - from.latitude) * 111_000)
 
-test('the sample runner keeps a pace, trembles as a receiver does and is gone under bridges', () => {
+test('simulates a runner at a steady pace who sometimes has no GPS signal', () => {
   const hour = Array.from({ length: 3600 }, (_, at) => runnerAt(path, START + at * 1000))
   expect(hour.filter(Boolean).length).toBeGreaterThan(3300)
   expect(hour.filter(Boolean).length).toBeLessThan(3600)
@@ -25,7 +25,7 @@ test('the sample runner keeps a pace, trembles as a receiver does and is gone un
   expect(pairs(1).reduce((sum, step) => sum + step) / pairs(1).length).toBeGreaterThan(2.5)
 })
 
-test('is lent where no position is to be had, and goes for good when somebody moves, wherever on earth', async () => {
+test('simulates a runner until the phone reports real movement, and not again if the signal is then lost', async () => {
   vi.useFakeTimers({ now: START })
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: path })
   let found: PositionCallback = () => {}

@@ -23,11 +23,11 @@ test.each([
   [DAY_SECONDS, '24:0:0'],
   [DAY_SECONDS + 1, '1天0:0:1'],
   [DAY_SECONDS + 3661, '1天1:1:1'],
-])('%i seconds apart reads "%s"', (seconds, text) => {
+])('writes a time span of %i seconds as "%s"', (seconds, text) => {
   expect(diffdate(1000, 1000 + seconds * 1000 + (seconds > 0 ? 999 : 0))).toBe(text)
 })
 
-test.each(['Asia/Tokyo', 'America/New_York'])("keeps the city's time on a phone in %s", zone => {
+test.each(['Asia/Tokyo', 'America/New_York'])("uses the city's time even if the time zone of the phone is %s", zone => {
   vi.stubEnv('TZ', zone)
   for (const moment of ['2026-12-24 00:30:00', 1_798_043_400, '1798043400'])
     expect(timeToTimestamp(moment)).toBe(Date.UTC(2026, 11, 23, 16, 30))
@@ -47,7 +47,7 @@ test.each([
   expect(formatDate(timeToTimestamp(text), 'yyyy-MM-dd hh:mm:ss')).toBe(time)
 })
 
-test('an unreadable time compares with nothing, and is written as a blank', () => {
+test('converts an unreadable or missing time to NaN, and writes it as an empty text', () => {
   expect(timeToTimestamp('待定')).toBeNaN()
   for (const nothing of [null, 0, '0', '']) expect(timeToTimestamp(nothing)).toBeNaN()
   for (const time of [timeToTimestamp(''), 0]) expect(formatDate(time, 'yyyy-MM-dd')).toBe('')
@@ -65,7 +65,7 @@ test.each([
   ['08:30', '08:30'],
   [null, ''],
   [0, ''],
-])('on New Year %s is written %s', (moment, text) => {
+])('on 1 January 2027, writes the time %s as "%s"', (moment, text) => {
   vi.setSystemTime(timeToTimestamp('2027-01-01 12:00:00'))
   expect(momentText(moment)).toBe(text)
   vi.useRealTimers()
@@ -76,6 +76,6 @@ test.each([
   [0, { days: 0, hours: 0, minutes: 0, seconds: 0 }],
   [-1, { minutes: -1 }],
   [-3_600_000, { minutes: -1 }],
-])('%i ms before the target', (left, expected) => {
+])('splits the time until a target into days, hours, minutes and seconds: %i ms left', (left, expected) => {
   expect(timeComparison(5000, 5000 + left)).toMatchObject(expected)
 })

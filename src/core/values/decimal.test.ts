@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { bcadd, bcdiv, bcmul, bcsub, toThousands } from './decimal'
 
-test('money comes out exact', () => {
+test('calculates with amounts of money without rounding errors', () => {
   expect(bcadd(0.1, 0.2)).toBe(0.3)
   expect(bcsub(1, 0.99)).toBe(0.01)
   expect(bcsub('59.70', 19.9)).toBe(39.8)
@@ -11,7 +11,7 @@ test('money comes out exact', () => {
   expect(bcdiv(1.25, 5)).toBe(0.25)
 })
 
-test('a count that nobody knows is a blank, not a zero, and one with commas is shown as it comes', () => {
+test('writes a count with thousands separators, and a missing one as an empty text', () => {
   const counts = [12860, '900', '6,651', 0, null, undefined]
   expect(counts.map(toThousands)).toEqual(['12,860', '900', '6,651', '0', '', ''])
 })

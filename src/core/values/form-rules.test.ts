@@ -23,13 +23,13 @@ test.each([
   ['chinese', ['许青禾', '㐀𠀀', '阿依古丽·买买提', '阿卜杜拉•热合曼'], ['许Q禾', '许 青', '许·', '·青']],
   ['username', ['run_2026'], ['ab', 'a-bc']],
   ['password', ['abc123', 'a!@#$%^&*?'], ['abc 123', 'abc12', 'a~bcdef', 'a'.repeat(17)]],
-])('%s', (rule, good, bad) => {
+])('the rule "%s" accepts valid values and rejects others', (rule, good, bad) => {
   for (const value of good) expect(complaint({ rule }, value), value).toBeUndefined()
   for (const value of bad) expect(complaint({ rule }, value), value).toBeTruthy()
 })
 
 test.each(['+86 138 0013 8000', '0086-13800138000', '138-0013-8000', '138001380001', '１３８００１３８０００'])(
-  '%s is a number',
+  'reads "%s" as the mobile number 13800138000',
   text => {
     expect(toMobileNumber(text)).toBe('13800138000')
   },
@@ -38,23 +38,23 @@ test.each(['+86 138 0013 8000', '0086-13800138000', '138-0013-8000', '1380013800
 test.each([
   ['0571-88887777', '057188887777'],
   ['+886 912 345 678', '886912345678'],
-])('%s stays whole', (text, number) => {
+])("removes no digits from %s, as it isn't a mainland mobile number", (text, number) => {
   expect(toMobileNumber(text)).toBe(number)
 })
 
 test.each(['110105 19491231 002X', '11010519491231002X ', '１１０１０５１９４９１２３１００２Ｘ'])(
-  '%s is a card',
+  'reads "%s" as the identity card number 11010519491231002X',
   text => {
     expect(toCardNumber(text)).toBe('11010519491231002X')
   },
 )
 
-test('the first rule that fails speaks', () => {
+test('returns the message of the first rule that a value breaks', () => {
   expect(complaint({ rule: 'required; mobile;unheard' }, '')).toBe('姓名不能为空')
   expect(complaint({ rule: 'required; mobile;unheard' }, '12')).toBe('请填写正确手机号码')
 })
 
-test('choices are counted where the type has any', () => {
+test('requires a minimum number of choices only for checkboxes, and limits the number of pictures', () => {
   expect(complaint({ type: 'checkbox', minimum: 2 }, '')).toBe('最少必须选择2项')
   expect(complaint({ type: 'checkbox', minimum: 2 }, '跑步')).toBe('最少必须选择2项')
   expect(complaint({ type: 'checkbox', minimum: 2 }, '跑步,骑行')).toBeUndefined()
@@ -63,7 +63,7 @@ test('choices are counted where the type has any', () => {
   expect(complaint({ type: 'images', maximum: 3 }, '')).toBeUndefined()
 })
 
-test('a form says first what it asks for first; a field may depend on another', () => {
+test('reports the first invalid field of a form, in the order of its rules', () => {
   const entry = { name: ' ', way: 'mail', mail: '', photos: [] as string[], site: '' }
   const rules = {
     name: '请填写姓名',
