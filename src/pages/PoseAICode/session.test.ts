@@ -42,7 +42,7 @@ function run(training: ReturnType<typeof begin>) {
   heard = []
 }
 
-test('the start posture leads over introduction and countdown to the running session', () => {
+test('starts the session after an introduction and a countdown once the user takes the start posture', () => {
   const { session, onPointsInfo } = begin({ kind: 'free' })
   onPointsInfo(DOWN)
   expect(session.phase).toBe('waiting')
@@ -56,7 +56,7 @@ test('the start posture leads over introduction and countdown to the running ses
   expect(session).toMatchObject({ phase: 'running', countdown: 'GO', clock: 0 })
 })
 
-test('out of posture, the voice asks once in 5 seconds and is silent once somebody is recognised', () => {
+test('asks the user for the start posture every 5 seconds until they take it', () => {
   const { onPointsInfo } = begin({ kind: 'free' })
   for (let ms = 0; ms < 10_500; ms += 100) {
     onPointsInfo(DOWN)
@@ -69,14 +69,14 @@ test('out of posture, the voice asks once in 5 seconds and is silent once somebo
   expect(heard).toEqual(['first', 'first', 'success'])
 })
 
-test('whoever is seen whole but for an outstretched hand is asked to step back', () => {
+test('asks the user to step back if a hand is out of view before the start', () => {
   const { session, onPointsInfo } = begin({ kind: 'free' })
   const near = DOWN.map((point, index) => (index === 15 ? { ...point, lihood: 0 } : point))
   for (let frames = 0; frames < 50; frames++) onPointsInfo(near)
   expect([session.tipBottom, heard]).toEqual(['请后退一点', ['backOff']])
 })
 
-test('whoever holds out the arms past the picture is asked to step back, once nothing has counted for long', () => {
+test('asks the user to step back during a session only if a hand is out of view and nothing counts', () => {
   const training = begin({ kind: 'free' }, { ...bow, faceless: true })
   run(training)
   const without = (...points: number[]) =>
@@ -98,7 +98,7 @@ test('whoever holds out the arms past the picture is asked to step back, once no
   expect(heard).toEqual([])
 })
 
-test('a timed session shows 00:00 for a second and ends by itself, with its voices', () => {
+test('announces the end of a timed session, and ends it after a second at 00:00', () => {
   const training = begin({ kind: 'time', seconds: 32 })
   run(training)
   vi.advanceTimersByTime(32_000)
@@ -108,7 +108,7 @@ test('a timed session shows 00:00 for a second and ends by itself, with its voic
   expect(training.stage.finished).toHaveBeenCalledOnce()
 })
 
-test('a goal counts down to its end, and no later frame counts', () => {
+test('ends the session when the count of its goal is reached, and counts no further movements', () => {
   const training = begin({ kind: 'count', count: 6 })
   run(training)
   for (let bows = 0; bows < 8; bows++) [DOWN, DOWN, UP].forEach(training.onPointsInfo)
@@ -120,7 +120,7 @@ test('a goal counts down to its end, and no later frame counts', () => {
   expect(training.stage.finished).toHaveBeenCalledOnce()
 })
 
-test('a pause stops clock and count; however soon it ends, one clock goes on', () => {
+test('stops clock and count during a pause, and runs at normal speed even after many quick taps', () => {
   const training = begin({ kind: 'free' })
   run(training)
   vi.advanceTimersByTime(2500)
@@ -138,7 +138,7 @@ test('a pause stops clock and count; however soon it ends, one clock goes on', (
   expect(training.session.num).toBe(1)
 })
 
-test('a pause before the start goes back to where it came', () => {
+test('waits for the user again, or restarts the countdown, after a pause before the start', () => {
   const training = begin({ kind: 'free' })
   training.pause()
   training.onPointsInfo(UP)
@@ -154,7 +154,7 @@ test('a pause before the start goes back to where it came', () => {
   expect(training.session).toMatchObject({ phase: 'countdown', countdown: 3 })
 })
 
-test('a session goes on from what it had come to', () => {
+test('continues an interrupted session with its former time and count', () => {
   const training = begin({ kind: 'count', count: 6 }, bow, { clock: 40, num: 2 })
   run(training)
   vi.advanceTimersByTime(2000)
@@ -162,7 +162,7 @@ test('a session goes on from what it had come to', () => {
   expect(training.session).toMatchObject({ phase: 'finishing', clock: 42, num: 0 })
 })
 
-test('a posture counts once a second, not in the second of the start', () => {
+test('counts a held posture once a second, but not in the first second', () => {
   const training = begin({ kind: 'free' }, { ...bow, rule: hold(({ nose }) => nose.y > 50) })
   run(training)
   const counts = [0, 1, 2].map(() => {
@@ -180,7 +180,7 @@ test.each([
   [{ atOnce: false }, 60],
   [{ atOnce: true }, 30],
   [{ atOnce: false }, 30],
-])('a posture (%o) held for all of %i seconds counts every one of them, and none at 00:00', (options, seconds) => {
+])('counts each second of a posture that is held through a timed session: %o, %i seconds', (options, seconds) => {
   const training = begin({ kind: 'time', seconds }, { ...bow, rule: hold(({ nose }) => nose.y > 50, options) })
   run(training)
   const hold10th = () => {
@@ -193,7 +193,7 @@ test.each([
   expect(training.session).toMatchObject({ phase: 'finishing', num: seconds })
 })
 
-test('80 frames without a face bring a tip; the demonstration grows after 3 seconds without a count', () => {
+test('shows a tip after 80 frames without a face, and enlarges the demonstration after 3 idle seconds', () => {
   const training = begin({ kind: 'free' })
   run(training)
   training.onPointsInfo(UP)

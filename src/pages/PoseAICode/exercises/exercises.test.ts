@@ -41,12 +41,12 @@ test('every exercise has its demonstration', () => {
   expect(Object.keys(EXERCISES).sort()).toEqual(Object.keys(exercises).sort())
 })
 
-test.each(cases)('whoever stands in the outline of $name is recognised', ({ name }) => {
+test.each(cases)('exercise $name recognises a user who takes the posture of its outline', ({ name }) => {
   const drawn = firstPostureOf(EXERCISES[OUTLINES[exercises[name].outline]])
   expect(exercises[name].start?.(bodyOf(seenBy(drawn.steps[0], drawn))) ?? true).toBe(true)
 })
 
-test.each(cases)('$name counts what its demonstration shows', ({ name, movement, loop }) => {
+test.each(cases)('exercise $name counts what its demonstration shows', ({ name, movement, loop }) => {
   const { start = movement.steps[0] } = movement
   expect(exercises[name].start?.(bodyOf(seenBy(start, movement))) ?? true).toBe(true)
 
@@ -76,7 +76,7 @@ const tremble: Change = (frame, time) =>
 const mayCountWalkers = ['sideBrace', 'sittingForward', 'abdominalRoll', 'sitUps']
 
 test.each(cases)(
-  '$name counts no half movement and no walker, and a trembling body as often',
+  'exercise $name counts only its own movement, even if the body trembles',
   ({ name, movement, loop, isHeld }) => {
     const { start = movement.steps[0], steps } = movement
     const [first, ...others] = steps.map(step => blend(start, step, 0.25))
@@ -93,7 +93,7 @@ test.each(cases)(
 )
 
 test.each(cases.filter(({ isHeld }) => !isHeld))(
-  '$name counts on slow phones, too: at least seventeen of twenty',
+  'exercise $name counts at least 17 of 20 movements on a slow phone',
   ({ name, movement, loop }) => {
     for (const rate of [6, 7, 9, 12]) {
       const count = countsOf(name, movement, undefined, rate)
@@ -105,7 +105,7 @@ test.each(cases.filter(({ isHeld }) => !isHeld))(
   },
 )
 
-test('on an iPhone a small lift of the leg counts, and once though it trembles', () => {
+test('counts a small leg lift in a side plank once on iPhones, and not at all on other phones', () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   const { steps, ...lying } = EXERCISES.sideBrace
   const low = blend(steps[0], steps[1]!, 0.3)
@@ -143,7 +143,7 @@ const standing = ([upper, lower]: readonly [number, number], feet: number) =>
 
 const fromFront = cases.filter(({ movement }) => !('lean' in movement.steps[0]))
 
-test.each(fromFront)('$name takes people with broad shoulders or with their feet apart', ({ name, movement, loop }) => {
+test.each(fromFront)('exercise $name also counts with broad shoulders or feet apart', ({ name, movement, loop }) => {
   for (const [feet, shoulders] of [
     [0, 0.25],
     [7, 0],
@@ -159,24 +159,24 @@ test.each(fromFront)('$name takes people with broad shoulders or with their feet
   }
 })
 
-test('who only moves the arms does no jumping jack, however they stand', () => {
+test('counts no jumping jack if a user with their feet apart moves only the arms', () => {
   const { steps, start } = EXERCISES.jump3
   const { change, movement } = asBuilt({ steps: [start!, steps[0]] }, 7, 0.25)
   expect(countsOf('jump3', movement, change)(0, 5)).toBe(0)
 })
 
-test('a lifted leg that is taken for the other one for a moment counts once', () => {
+test('counts a lifted leg once, even if the camera confuses it with the other leg for a moment', () => {
   const { steps, pace = 0.5 } = EXERCISES.alternateLeg
   const swap: Change = (frame, index) =>
     index % 10 > 7 ? frame.map((point, at) => (at > 24 ? frame[at + (at % 2 ? 1 : -1)] : point)) : frame
   expect(countsOf('alternateLeg', EXERCISES.alternateLeg, swap)(0, 5 * steps.length * pace)).toBe(10)
 })
 
-test('who gets up and walks past with long steps has lifted no leg', () => {
+test('counts no leg lifts while the whole body moves through the picture', () => {
   expect(countsOf('alternateLeg', EXERCISES.alternateLeg, pass)(0, 5)).toBe(0)
 })
 
-test('a glute bridge counts with the feet far out too, and not while its hips are on the floor', () => {
+test('counts a glute bridge with the feet far out only while the hips are lifted', () => {
   const { steps, start, ...lying } = EXERCISES.hipBridge
   const [bridge, floor] = [steps[0], start].map(step => step as Pose)
   const withLegs = (pose: Pose, leg: Pose['nearLeg']): Pose => ({ ...pose, nearLeg: leg, farLeg: leg })
@@ -186,7 +186,7 @@ test('a glute bridge counts with the feet far out too, and not while its hips ar
   expect(countsOf('hipBridge', { ...lying, start: flat, steps: [lifted] })(0, 5)).toBe(5)
 })
 
-test('who stands with a hand on the hip holds no plank', () => {
+test('counts no plank while the user stands with a hand on the hip', () => {
   const hanging = [2, 2] as const
   const onHip = [58, -50] as const
   const seconds = (...arms: FrontPose['arms']) =>
@@ -194,7 +194,7 @@ test('who stands with a hand on the hip holds no plank', () => {
   expect([seconds(onHip, hanging), seconds(hanging, onHip)]).toEqual([0, 0])
 })
 
-test.each(cases)('$name needs the whole body where it must', ({ name, movement, loop }) => {
+test.each(cases)('exercise $name needs both hands in view, unless it uses no hands', ({ name, movement, loop }) => {
   const needsNoHands = ['shoulder', 'squatTwist', 'oneLeg', 'sittingForward'].includes(name) || /^triangular/.test(name)
   expect(countsOf(name, movement, hideHand)(0, 5 * loop) > 0).toBe(needsNoHands)
 })
@@ -227,14 +227,14 @@ test.each([
   ['exhibitionJump', liftShoulders, 5],
   ['squatTwist', bendForward, 5],
   ['support', missElbow, 5],
-])('%s counts though the camera sees the body badly', (name, change, counts) => {
+])('exercise %s counts correctly even if the camera misjudges parts of the body', (name, change, counts) => {
   const { loop, movement } = cases.find(each => each.name === name)!
   const count = countsOf(name, movement, change)
   count(0, loop)
   expect(count(loop, 6 * loop)).toBe(counts)
 })
 
-test('a knee that comes up towards the camera counts, half way up it does not', () => {
+test('counts a knee that is raised towards the camera only if it comes up high enough', () => {
   const standing: Movement = { steps: [EXERCISES.leftKnee.steps[0]] }
   const lift = (share: number): Change => {
     const rise = (index: number) => (share * (1 - Math.cos((index * Math.PI) / 15))) / 2
@@ -247,7 +247,7 @@ test('a knee that comes up towards the camera counts, half way up it does not', 
   expect(countsOf('leftKnee', standing, lift(0.3))(0, 5)).toBe(0)
 })
 
-test('who walks to the phone skips no rope', () => {
+test('counts no rope skips while the user walks towards the phone', () => {
   const { movement, loop } = cases.find(({ name }) => name === 'jump6')!
   const comeNearer: Change = (frame, time) =>
     frame.map(({ x, y, lihood }) => ({ x: x * (1 + time / 150), y: y * (1 + time / 150), lihood }))
@@ -256,7 +256,7 @@ test('who walks to the phone skips no rope', () => {
   expect(count(loop, 6 * loop)).toBe(0)
 })
 
-test.each(['jump5', 'leapfrog'])('%s begins with the feet in the picture', name => {
+test.each(['jump5', 'leapfrog'])("exercise %s doesn't start while the feet are out of view", name => {
   const { start = EXERCISES[name].steps[0] } = EXERCISES[name]
   const withoutFeet = seenBy(start, EXERCISES[name]).map((point, index) =>
     index > 26 ? { ...point, lihood: 0 } : point,
