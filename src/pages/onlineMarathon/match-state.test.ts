@@ -15,21 +15,21 @@ const eventAt = (days: readonly [opens: number, closes: number, starts: number, 
 }
 
 it.each([
-  ['before anybody can enter', [1, 2, 3, 4], '报名未开始', '报名未开始'],
-  ['open, and it has not begun', [-1, 1, 2, 3], '立即报名', '比赛未开始'],
-  ['open while others run', [-2, 1, -1, 3], '立即报名', '开始比赛'],
+  ['before sign-up opens', [1, 2, 3, 4], '报名未开始', '报名未开始'],
+  ['during sign-up, before the race', [-1, 1, 2, 3], '立即报名', '比赛未开始'],
+  ['during both sign-up and race', [-2, 1, -1, 3], '立即报名', '开始比赛'],
   ['between sign-up and race', [-2, -1, 1, 3], '比赛未开始', '比赛未开始'],
-  ['closed while others run', [-3, -2, -1, 3], '报名已结束', '开始比赛'],
-  ['over', [-4, -3, -2, -1], '赛事已结束', '赛事已结束'],
-  ['nothing without times', [NaN, NaN, NaN, NaN], undefined, undefined],
-] as const)('offers what can be done: %s', (_, days, stranger, entrant) => {
+  ['during the race, after sign-up', [-3, -2, -1, 3], '报名已结束', '开始比赛'],
+  ['after the race', [-4, -3, -2, -1], '赛事已结束', '赛事已结束'],
+  ['without times', [NaN, NaN, NaN, NaN], undefined, undefined],
+] as const)('offers users the next step in an event %s', (_, days, stranger, entrant) => {
   const labelFor = (user_regstatus: number | string, user_finish = 0) =>
     stepAt({ ...eventAt(days), user_regstatus, user_finish }, now)?.label
   expect([labelFor(0), labelFor(1), labelFor('1')]).toEqual([stranger, entrant, entrant])
   expect(labelFor(1, 1)).toBe('您已完成比赛')
 })
 
-it('writes how long there is in the two largest units', () => {
+it('shows the time left in days and hours, or in hours and minutes', () => {
   const hours = (count: number, minutes = 0) => (count * 60 + minutes) / (24 * 60)
   const closingIn = (days: number) => signUpLine(eventAt([-1, days, 9, 10]), now).text
   expect([hours(29, 30), hours(5, 3), hours(0, 45.5), hours(0, 0.5)].map(closingIn)).toEqual([

@@ -9,7 +9,7 @@ const choice = {
   shortage: { id: 3, tittle: '基础包', site: '东屿灯塔广场', price: '1.00' },
 }
 
-test('a choice is read as it is or encoded, and half of one is none', () => {
+test('reads the chosen group and race pack, URL-encoded or not, but rejects an incomplete choice', () => {
   const text = JSON.stringify(choice)
   expect(readChoice(text)).toEqual(choice)
   expect(readChoice(encodeURIComponent(text))).toEqual(choice)
@@ -18,7 +18,7 @@ test('a choice is read as it is or encoded, and half of one is none', () => {
     expect(readChoice(half)).toBeUndefined()
 })
 
-test('what it costs and who may enter is said by the servers, where they say it', () => {
+test("prefers the servers' price and conditions of an entry to those passed by the page before", () => {
   const material = { id: 3, title: '基础包', address: '' }
   const batch = [
     { id: 6, name: '', player_num: 0, people_num: 1, batch_material: [{ price: '9.00', material }] },

@@ -26,10 +26,10 @@ vi.mock('@/core/api/addon', async () => {
 })
 
 test.each([
-  ['the one that has arrived', '基础包', 'arrived'],
-  ['a new one where only an order for another pack is there', '纪念包', 'new'],
-  ['a new one where only an older order is there', undefined, 'new'],
-])('after a reply that got lost, the order is %s', async (_, arrived, orderid) => {
+  ['uses the order that has arrived', '基础包', 'arrived'],
+  ['places a new order if the one found is for another race pack', '纪念包', 'new'],
+  ['places a new order if there is only an older one', undefined, 'new'],
+])('a retry after a lost reply %s', async (_, arrived, orderid) => {
   servers.orders = [{ orderid: 'earlier', pack: '基础包' }]
   servers.create
     .mockReset()

@@ -98,7 +98,7 @@ const kilometres: [string, number, Course, Receiver][] = [
   ['5 km under an open sky', 5, straight, { drift: 2 }],
   ['5 km on foot past red lights', 5, straight, { pace: 1.4, stops: true }],
   ['5 km round a stadium', 5, stadium, { pace: 4 }],
-  ['10 km there and back again and again', 10, outAndBack, { stops: true }],
+  ['10 km out and back several times', 10, outAndBack, { stops: true }],
   ['10 km round the block', 10, roundTheBlock, { drift: 4 }],
   ['10 km with a poor receiver', 10, straight, { white: 5, drift: 0 }],
   ['10 km with a receiver that drifts', 10, straight, { white: 1, drift: 8 }],
@@ -108,7 +108,7 @@ const kilometres: [string, number, Course, Receiver][] = [
   ['a marathon of three hours', 42.195, stadium, { pace: 3.9 }],
   ['a marathon of six hours', 42.195, outAndBack, { pace: 2.1, stops: true, gaps: true }],
 ]
-test.each(kilometres)('%s: measured within 3 %%', (_, length, course, receiver) => {
+test.each(kilometres)('measures %s with an error below 3 percent', (_, length, course, receiver) => {
   for (const seed of [1, 2, 3]) {
     const meter = createMeter()
     for (const fix of positions(course, length * 1000, { ...receiver, seed })) meter.add(fix)
@@ -116,7 +116,7 @@ test.each(kilometres)('%s: measured within 3 %%', (_, length, course, receiver) 
   }
 })
 
-test.each([400, 1000, 5000])('whoever stops at the finish of %i m is there, wherever the last mark was', length => {
+test.each([400, 1000, 5000])('measures a run of about %i m up to its very end, with an error below 12 m', length => {
   for (const more of [0, 7, 14, 21, 28, 35]) {
     const meter = createMeter()
     for (const fix of positions(straight, length + more, { white: 0.3, drift: 0.5 })) meter.add(fix)
@@ -124,7 +124,7 @@ test.each([400, 1000, 5000])('whoever stops at the finish of %i m is there, wher
   }
 })
 
-test('who stands still, or rides between two stretches, gets nothing for it', () => {
+test('adds hardly any distance while a runner stands still, or travels during an interruption', () => {
   const meter = createMeter()
   const standing = [...positions(() => [0, 0], 1800, { pace: 1, drift: 3 })]
   for (const fix of standing) meter.add(fix)
@@ -150,23 +150,23 @@ const parallel: Course = metres => [300, metres]
 const cut: Course = metres => (metres < 300 ? [metres, 0] : [600 - metres, 0])
 
 const ways: [string, RoutePoint[], Course, number, number, Receiver?][] = [
-  ['straight north', route(north, ...everyMetres(250, 2500)), north, 2500, 11],
+  ['on a straight route', route(north, ...everyMetres(250, 2500)), north, 2500, 11],
   [
-    'straight north, without a signal at some',
+    'on a straight route with gaps in the signal',
     route(north, ...everyMetres(250, 2500)),
     north,
     2500,
     11,
     { gaps: true },
   ],
-  ['a street 300 m off', route(north, ...everyMetres(250, 2500)), parallel, 2500, 0],
-  ['two laps', route(lap, ...everyMetres(LAP_M / 4, LAP_M * 2)), lap, LAP_M * 2, 9],
-  ['one lap of two', route(lap, ...everyMetres(LAP_M / 4, LAP_M * 2)), lap, LAP_M, 5],
+  ['on a street 300 m off the route', route(north, ...everyMetres(250, 2500)), parallel, 2500, 0],
+  ['on two laps', route(lap, ...everyMetres(LAP_M / 4, LAP_M * 2)), lap, LAP_M * 2, 9],
+  ['on one of two laps', route(lap, ...everyMetres(LAP_M / 4, LAP_M * 2)), lap, LAP_M, 5],
   ['out and back', route(there, ...everyMetres(250, 3000)), there, 3000, 13],
-  ['turned round too early', route(there, ...everyMetres(250, 3000)), cut, 600, 2],
-  ['points 15 m apart', route(north, 0, 15, 30, 1000), north, 1000, 4],
+  ['after turning round too early', route(there, ...everyMetres(250, 3000)), cut, 600, 2],
+  ['with points that are 15 m apart', route(north, 0, 15, 30, 1000), north, 1000, 4],
 ]
-test.each(ways)('check points: %s', (_, points, course, length, passed, receiver = {}) => {
+test.each(ways)('counts exactly the passed check points: %s', (_, points, course, length, passed, receiver = {}) => {
   for (const seed of [1, 2, 3, 4]) {
     const meter = createMeter()
     const tracker = createCheckPointTracker(points)
@@ -178,7 +178,7 @@ test.each(ways)('check points: %s', (_, points, course, length, passed, receiver
   }
 })
 
-test('points that are passed while the app is closed count, as far as they lie on the straight way', () => {
+test('counts check points that a runner passed in a straight line while the app was closed', () => {
   const points = route(north, ...everyMetres(250, 3000))
   const meter = createMeter()
   const tracker = createCheckPointTracker(points)
@@ -204,18 +204,18 @@ test.each([
   ['全部', 9, 10, false],
   ['全部', 10, 10, true],
   ['', 0, 0, false],
-])('a standard of "%s" with %d of %d points: %s', (standard, passed, points, isMet) =>
+])('with the standard "%s", passing %d of %d check points is enough: %s', (standard, passed, points, isMet) =>
   expect(passStandardMet(passed, points, standard)).toBe(isMet),
 )
 
-test('a route is read from whatever the servers send for one', () => {
+test('reads only valid check points from a route, whatever the servers send', () => {
   expect(readLine('[{"lat":"31.2","lng":122.9,"retreat_rule":"到了"},null,{"lat":"x","lng":1}]')).toEqual([
     { latitude: 31.2, longitude: 122.9, retreat_rule: '到了' },
   ])
   for (const nothing of ['', 'null', '{}', null, undefined, 7]) expect(readLine(nothing)).toEqual([])
 })
 
-test('a marathon of six hours costs under a millisecond a position', () => {
+test('processes a position in less than a millisecond on average, even in a six-hour marathon', () => {
   const fixes = [...positions(straight, 42_195, { pace: 2 })]
   const meter = createMeter()
   const tracker = createCheckPointTracker(route(straight, ...everyMetres(500, 42_000)))

@@ -5,13 +5,13 @@ import { getDistance, onLine, spotToTell, withoutOutliers, type Place, type Race
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
 const line = (length: number, step = 100) => Array.from({ length }, (_, index) => at(index * step))
 
-test('a degree, the equator and no place at all', () => {
+test('computes the length of a degree at the equator for both earth radii', () => {
   expect(getDistance(0, 0, 0, 1)).toBe(111.3195)
   expect(getDistance(0, 0, 0, 1, 6371)).toBe(111.1949)
   expect(getDistance('', '', 0, 0)).toBe(0)
 })
 
-test('a course leaves out what lies elsewhere in the world', () => {
+test('removes points from a course that are invalid or far from all others', () => {
   const strays = [
     { lat: 0, lng: 0 },
     { lat: 3.12, lng: 122.9 },
@@ -20,7 +20,7 @@ test('a course leaves out what lies elsewhere in the world', () => {
   expect(withoutOutliers([...strays, ...line(9)])).toEqual(line(9))
 })
 
-test('a spot is told of near it, start and finish in their own half', () => {
+test('announces a nearby spot, but the start only in the first and the finish only in the second half', () => {
   const spot = (name: string, east: number, content = name): RaceSpot => ({
     id: name,
     name,
@@ -35,7 +35,7 @@ test('a spot is told of near it, start and finish in their own half', () => {
   expect([told(9000, 4), told(9000, 9.9), told(0, 0, [])]).toEqual([-1, 3, -1])
 })
 
-test('a runner stands on the drawn line, or where the receiver says', () => {
+test("moves a runner's position onto the drawn line, unless they are off the course", () => {
   const route = { all_spot: line(11), min_spot: [at(0), at(500), at(1000)] }
   const place = onLine(at(310, 20), route)
   expect(place.lat).toBeCloseTo(31.2, 6)

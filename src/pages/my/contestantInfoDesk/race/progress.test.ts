@@ -121,33 +121,33 @@ function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late
 }
 
 test.each<[string, Day]>([
-  ['as usual', {}],
-  ['on foot', { pace: 1.6 }],
-  ['fast', { pace: 4.5 }],
-  ['with a drifting receiver', { noise: 15 }],
-  ['with a lost glove', { back: [2000, 140] }],
-  ['back to the start', { back: [300, 300] }],
-  ['far back', { back: [4200, 700] }],
-  ['back just before the turn', { back: [4900, 200] }],
-  ['resting', { rest: [3000, 900] }],
-  ['resting before the turn', { rest: [4940, 900] }],
-  ['with a place that is behind', { slip: [3000, -140, 0] }],
-  ['with a place far behind', { slip: [3000, -400, 0] }],
-  ['with a place beside the course', { slip: [3000, 0, 60] }],
-  ['with a course that comes late', { late: 2200 }],
-])('%s, who is followed finishes by themselves, and the distance is right on every course', (_, day) => {
+  ['at the usual pace', {}],
+  ['who walks', { pace: 1.6 }],
+  ['who is fast', { pace: 4.5 }],
+  ['whose positions drift', { noise: 15 }],
+  ['who goes back 140 m', { back: [2000, 140] }],
+  ['who goes back to the start after 300 m', { back: [300, 300] }],
+  ['who goes back 700 m', { back: [4200, 700] }],
+  ['who goes back just before the turn', { back: [4900, 200] }],
+  ['who rests', { rest: [3000, 900] }],
+  ['who rests just before the turn', { rest: [4940, 900] }],
+  ['with one position that is wrong by 140 m', { slip: [3000, -140, 0] }],
+  ['with one position that is wrong by 400 m', { slip: [3000, -400, 0] }],
+  ['with one position that is wrong by 60 m', { slip: [3000, 0, 60] }],
+  ['whose course is loaded late', { late: 2200 }],
+])('measures the distance and detects the finish without asking a runner %s', (_, day) => {
   const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
   expect(runs.filter(({ worst, isAsked }) => worst > 120 || isAsked)).toEqual([])
 })
 
 test.each<[string, Day]>([
-  ['through a tunnel', { gap: [3000, 4000] }],
-  ['unseen at the turn', { gap: [4800, 5400], pace: 2 }],
-  ['with the phone in the pocket', { gap: [1000, 8000], pace: 2.2 }],
-  ['with a pocket up to the finish', { gap: [2000, 9990] }],
-  ['resting for a night', { rest: [3000, 40_000] }],
-  ['as fast as a bus', { pace: 5.5 }],
-])('%s, nobody finishes without their word', (_, day) => {
+  ['lost the signal in a tunnel', { gap: [3000, 4000] }],
+  ['lost the signal at the turn', { gap: [4800, 5400], pace: 2 }],
+  ['had no signal for most of the race', { gap: [1000, 8000], pace: 2.2 }],
+  ['had no signal until the finish', { gap: [2000, 9990] }],
+  ['rested for a night', { rest: [3000, 40_000] }],
+  ['were as fast as a bus', { pace: 5.5 }],
+])('asks a runner whether they have finished if they %s', (_, day) => {
   const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
   // With several laps, the distance may be wrong: after a gap, the phone can't tell one lap from the next.
   expect(runs.filter(({ name, worst, isAsked }) => !isAsked || (worst > 120 && !name.endsWith('laps')))).toEqual([])
@@ -155,12 +155,12 @@ test.each<[string, Day]>([
 
 test.each<[string, Place, covered: number, isAstray?: boolean]>([
   ['on the course', at(400), 400],
-  ['near enough', at(400, 39), 400],
-  ['beside it', at(400, 100), 0],
-  ['not yet astray', at(400, 199), 0],
-  ['astray', at(400, 201), 0, true],
-  ['faster than anybody runs', at(3000), 0],
-])('a first place after two minutes, %s', (_, here, covered, astray = false) => {
+  ['39 m beside the course', at(400, 39), 400],
+  ['100 m beside the course', at(400, 100), 0],
+  ['199 m beside the course', at(400, 199), 0],
+  ['201 m beside the course, so the runner has left it', at(400, 201), 0, true],
+  ['3 km away after two minutes', at(3000), 0],
+])("accepts a runner's first position only near the course and in reach: %s", (_, here, covered, astray = false) => {
   const course = measure(courses.straight)!
   const seen = advance(atStart(0), { ...here, at: 120_000, heardAt: 1 }, course)
   expect(Math.round(coveredBy(seen, course))).toBe(covered)
@@ -173,11 +173,11 @@ function stay(before: Progress, place: Place, from: number, course: Measure, sec
   return times.reduce((progress, at) => advance(progress, { ...place, at, heardAt: at }, course), before)
 }
 
-describe.each(Object.entries(courses))('%s', (_, places) => {
+describe.each(Object.entries(courses))('on the course "%s"', (_, places) => {
   const course = measure(places)!
   const [start, finish] = [places[0]!, places.at(-1)!]
 
-  test('who waits for a later start has not finished, and finishes by themselves after it', () => {
+  test('detects the finish of a runner who starts late, but not while they still wait for the start', () => {
     const waiting = stay(atStart(0), { ...start, lat: start.lat + 0.001 }, 3600, course)
     expect(hasFinished(waiting, course)).toBe(false)
     let progress = settle(waiting, false, course)
@@ -190,7 +190,7 @@ describe.each(Object.entries(courses))('%s', (_, places) => {
     expect(hasFinished(progress, course)).toBe(true)
   })
 
-  test('who gives up and walks back has not finished', () => {
+  test("doesn't count a runner who gives up and walks back as finished", () => {
     let progress = atStart(0)
     for (let second = 10; second < 4000; second += 10) {
       const metre = second < 1000 ? 3 * second : Math.max(3000 - (second - 1000) * 1.3, 0)
@@ -200,7 +200,7 @@ describe.each(Object.entries(courses))('%s', (_, places) => {
     }
   })
 
-  test('who ran in the dark says so, wherever they open the race again', () => {
+  test("asks a runner who wasn't tracked whether they have finished, wherever they open the race again", () => {
     const begun = stay(atStart(0), start, 10, course)
     for (const place of [start, finish, { lat: finish.lat - 0.02, lng: finish.lng }]) {
       const back = stay(begun, place, 10_000, course)
@@ -209,24 +209,24 @@ describe.each(Object.entries(courses))('%s', (_, places) => {
     }
   })
 
-  test('who says late that they have finished did so when they came to the finish', () => {
+  test('uses the time of arrival at the finish, even if the runner confirms the finish later', () => {
     const there = stay(stay(atStart(0), start, 10, course), finish, 10_000, course)
     expect(stay(settle(there, true, course), finish, 20_000, course).arrivedAt).toBe(10_000_000)
     const elsewhere = stay(atStart(0), { lat: finish.lat - 0.02, lng: finish.lng }, 10_000, course)
     expect(settle(elsewhere, true, course).arrivedAt).toBeUndefined()
   })
 
-  test('who says so before the phone finds them has finished all the same', () => {
+  test('counts a runner as finished who confirms it before the phone has found a position', () => {
     const said = settle({ ...atStart(0), arrivedAt: 10_000_000 }, true, course)
     expect(hasFinished(stay(resume(said, 0, 10_005_000), finish, 10_005, course), course)).toBe(true)
   })
 
-  test('who waited for a later start and ran in the dark has not finished before it', () => {
+  test("doesn't confuse the wait for a later start with the arrival at the finish", () => {
     const waiting = stay(atStart(0), start, 2700, course, 900)
     expect(stay(waiting, finish, 10_000, course).arrivedAt).toBe(10_000_000)
   })
 
-  test('what an earlier version has kept begins anew, and ends nothing', () => {
+  test('discards progress from an older app version, and asks whether the runner has finished', () => {
     const { pace, watched } = atStart(0)
     const guesses = [{ metre: course.length, runs: 0, rests: 1 }]
     const kept = { pace, watched, at: 5_000_000, seen: { ...finish, heardAt: 1 }, guesses, doubtedFrom: 4_000_000 }
@@ -235,13 +235,13 @@ describe.each(Object.entries(courses))('%s', (_, places) => {
   })
 })
 
-test('who comes to a far start is asked only when they stay there', () => {
+test('asks a runner whether they have finished only after two minutes at the same place', () => {
   const course = measure(courses.straight)!
   const come = advance(atStart(0), { ...at(0), at: 3_600_000, heardAt: 1 }, course)
   expect([3_600_000, 3_720_000].map(now => mayHaveFinished(come, course, now))).toEqual([false, true])
 })
 
-test('a place that is told again has not been run to meanwhile', () => {
+test('ignores a position that it has read before', () => {
   const course = measure(courses['out and back'])!
   const there = { ...at(4800), heardAt: 1 }
   const seen = advance(atStart(0), { ...there, at: 1_600_000 }, course)

@@ -8,7 +8,7 @@ const race = (game_start_time: string) =>
 
 beforeEach(clearStorage)
 
-test('a race that was moved to another day begins anew, though not for who has left it', () => {
+test('restarts a race that was moved to another day, except for a runner who has quit', () => {
   race('2026-12-24 09:00').takeFinish()
   expect(endOf(race('2026-12-24 10:00'))).toBe('已完赛')
   expect(endOf(race('2026-12-25 09:00'))).toBe('')
@@ -20,7 +20,7 @@ test.each([
   ['10.00', '2026-12-24 10:10', '已完赛'],
   ['10.00', '2026-12-17 10:10', ''],
   ['4.20', '2026-12-24 10:10', ''],
-])('an older app has measured %s km, until %s', (distance, end, expected) => {
+])('uses a finish stored by an older app only for this day and distance: %s km, %s', (distance, end, expected) => {
   writeStorage('distanceNum 6/2', distance)
   writeStorage('endedAt 6/2', timeToTimestamp(end))
   expect(endOf(race('2026-12-24 09:00'))).toBe(expected)

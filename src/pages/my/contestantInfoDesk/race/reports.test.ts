@@ -5,7 +5,7 @@ import { useReports } from './reports'
 vi.mock('@/platform/socket')
 vi.mock('./shown', () => ({ whileShown: (begin: () => unknown) => void begin() }))
 
-test('a runner is reported through a broken connection, until there is nothing more to tell', () => {
+test('reports a runner until their race ends, also after a lost connection is restored', () => {
   vi.useFakeTimers()
   const said: string[] = []
   vi.mocked(connectSocket).mockImplementation(() => ({

@@ -7,16 +7,16 @@ const after = (kit: number, bagIn: number, rollCall: number, finisher = 0, bagOu
 }
 
 test.each<[string, typeof BLANK_SERVICES, Parameters<typeof dueTile>[1], Tile['name'] | undefined]>([
-  ['the evening before', after(0, 0, 0), 'ahead', '装备领取'],
+  ['without a kit', after(0, 0, 0), 'ahead', '装备领取'],
   ['with the kit', after(1, 0, 0), 'ahead', '物品寄存'],
-  ['with the bag stored', after(1, 1, 0), 'ahead', '检录服务'],
-  ['at the start without a bag', after(1, 0, 1), 'ahead', '赛中导航'],
+  ['with the kit and a stored bag', after(1, 1, 0), 'ahead', '检录服务'],
+  ['at the start without a stored bag', after(1, 0, 1), 'ahead', '赛中导航'],
   ['at the finish', after(1, 1, 1), 'run', '完赛包领取'],
-  ['with the medal', after(1, 1, 1, 1), 'run', '物品寄存'],
-  ['with the medal, without a bag', after(1, 0, 1, 1), 'run', '证书成绩'],
-  ['on the way home', after(1, 1, 1, 1, 1), 'run', '证书成绩'],
-  ['out of the race', after(1, 1, 1), 'left', '物品寄存'],
-  ['out of the race, without a bag', after(1, 0, 1), 'left', undefined],
-])('%s', (_, services, state, due) => {
+  ['with the finisher package and a stored bag', after(1, 1, 1, 1), 'run', '物品寄存'],
+  ['with the finisher package, but no stored bag', after(1, 0, 1, 1), 'run', '证书成绩'],
+  ['with the finisher package and the bag back', after(1, 1, 1, 1, 1), 'run', '证书成绩'],
+  ['who has quit and has a stored bag', after(1, 1, 1), 'left', '物品寄存'],
+  ['who has quit and has no stored bag', after(1, 0, 1), 'left', undefined],
+])('the service that a runner %s needs next is $3', (_, services, state, due) => {
   expect(dueTile(services, state)).toBe(due)
 })
