@@ -3,7 +3,7 @@ import { distanceOf, energyOf } from '@/core/results/workouts'
 import { paceOf } from './treadmill'
 import { cadenceText, timeText } from './treadmill-result'
 
-test('a thousand steps in six and a half minutes', () => {
+test('computes the figures of a treadmill run from its steps and time', () => {
   const distance = distanceOf(1000)
   expect([distance, energyOf(distance), timeText(390), cadenceText(390, 1000)]).toEqual([
     '0.65',
@@ -21,4 +21,4 @@ test.each([
   [36_000, '0.01', '-'],
 ])('the pace after %d s and %s km is %s', (seconds, distance, pace) => expect(paceOf(seconds, distance)).toBe(pace))
 
-test('an hour is written without a zero before it', () => expect(timeText(3661)).toBe('1:01:01'))
+test('writes times over an hour without a leading zero', () => expect(timeText(3661)).toBe('1:01:01'))

@@ -11,7 +11,7 @@ import { addPoint, readRoute } from './track'
 const data: CoordinateData = { distance: '1.2', speed: '6’05', kilocalorie: 80, lat: 0, lng: 0 }
 const answer = (part: Partial<CoordinateData>) => ({ ...data, ...part })
 
-test('the figures follow the answers, in whatever order these come', () => {
+test("updates distance, pace and energy from the servers' replies, even if these arrive out of order", () => {
   const run = newRun()
   takeFigures(run, answer({ lat: '31.2', lng: 122.9 }))
   expect(run).toMatchObject({
@@ -31,13 +31,13 @@ test('the figures follow the answers, in whatever order these come', () => {
   expect(JSON.stringify(run)).toBe(before)
 })
 
-test('words are said in their order, and only when they are due', () => {
+test("announces the servers' texts in a fixed order, and only if they are due", () => {
   const words = { every_km_title: '用时六分。', km_one: '一公里，', every_minutes: '' }
   expect(takeFigures(newRun(), answer({ ...words, is_broadcast: '1' }))).toBe('一公里，用时六分。')
   expect(takeFigures(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')
 })
 
-test('after another workout came between, all kilometres are told, not those since then', () => {
+test('announces the distance of the whole run, even if the servers have measured only its last part', () => {
   const run = { ...newRun(), distanceNum: '4.90', earlier: { kilometres: 4.9, calories: 0 } }
   run.goal = { targetKey: 1, targetTime: 10, targetValue: '10' }
   expect(takeFigures(run, answer({ distance: 0.05 }))).toBe('')
@@ -47,11 +47,11 @@ test('after another workout came between, all kilometres are told, not those sin
 })
 
 test.each([
-  ['nothing yet', [], [UNKNOWN, '0.00', '0.00']],
-  ['too few to tell', [0, 7], ['30', '0', '0']],
-  ['up and down', [10, 15, 12], ['32', '5', '3']],
-  ['a reading that is none', [10, 15, NaN, 30, 31], ['36', '6', '0']],
-])('heights: %s', (_, readings, expected) => {
+  ['before the first reading', [], [UNKNOWN, '0.00', '0.00']],
+  ['without changes until the third reading', [0, 7], ['30', '0', '0']],
+  ['after climbing and descending', [10, 15, 12], ['32', '5', '3']],
+  ['despite an invalid reading', [10, 15, NaN, 30, 31], ['36', '6', '0']],
+])('shows altitude, climb and descent %s', (_, readings, expected) => {
   const altitude = { ...newRun().altitude, base: readings.length && 30 }
   for (const reading of readings) takeReading(altitude, reading)
   expect(heights(altitude)).toEqual(expected)
@@ -61,13 +61,13 @@ test.each([
   [{ distance: '5.00', minutes: '30' }, { targetKey: 1, targetTime: 5, targetValue: '5' }, 0.5],
   [{ distance: null, minutes: '30' }, { targetKey: 2, targetTime: 1800, targetValue: '30:00' }, 1],
   [{ distance: null, minutes: null }, undefined, 0],
-])('the goal %o', (chosen, expected, part) => {
+])('computes how much of the goal %o is reached', (chosen, expected, part) => {
   const goal = readGoal(chosen)
   expect(goal).toEqual(expected)
   expect(goal ? reached(goal, 2.5, 2000) : 0).toBe(part)
 })
 
-test('the clock counts running time only, however long the phone slept', () => {
+test('counts the time of a run even while the phone sleeps, but not during pauses', () => {
   expect(passedSeconds({ passed: 59_900 })).toBe(59)
   expect(passedSeconds({ passed: 60_000, since: 1000 }, 3_601_000)).toBe(3660)
   // Somebody has set the phone's clock back.
@@ -75,11 +75,11 @@ test('the clock counts running time only, however long the phone slept', () => {
   expect([0, 59, 3725, 360_000].map(clockText)).toEqual(['00:00:00', '00:00:59', '01:02:05', '100:00:00'])
 })
 
-test('bars for the accuracy of a position', () => {
+test('shows one to three bars for the accuracy of a position', () => {
   expect([undefined, 400, 300, 150, 100, 5].map(levelOf)).toEqual([1, 1, 1, 2, 3, 3])
 })
 
-test('the track of a long run stays short and keeps its shape', () => {
+test('reduces the track of a long run to 2000 points without losing its shape', () => {
   const run = newRun()
   // Six hours on a winding path, 3 m at a time.
   const pointAt = (step: number) => ({ latitude: 31.2 + Math.sin(step / 300) / 200, longitude: 122.9 + step / 35_000 })
@@ -103,11 +103,11 @@ test.each([
   ['no JSON', 0],
   ['{"latitude":1,"longitude":2}', 0],
   ['[null,{"latitude":"x","longitude":2},{"latitude":"1","longitude":2}]', 1],
-])('of the route %s so many points are drawn: %d', (text, count) => {
+])('the route %s has %d valid points', (text, count) => {
   expect(readRoute(text)).toHaveLength(count)
 })
 
-test('what is climbed in a pause raises the runner, and is no part of the run', () => {
+test('adds height gained during a pause to the altitude, but not to the climb of the run', () => {
   const altitude = { base: 100, readings: 0, last: 0, climb: 0, descent: 0 }
   for (const reading of [0, 3, 6]) takeReading(altitude, reading)
   takeReading(altitude, 40, true)

@@ -59,7 +59,7 @@ async function start(MusicListId?: string, listAfter = 0) {
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('music begins after the first words, is still while a voice speaks, and stays off when paused by hand', async () => {
+test('pauses the music during announcements, and leaves it off if the user has paused it', async () => {
   const { voice, music, speaker, song } = await start('1')
   await voice.talkspeak('care')
   expect(song()).toMatchObject({ src: '/1.mp3', isPlaying: true })
@@ -84,7 +84,7 @@ test('music begins after the first words, is still while a voice speaks, and sta
   expect(song().isPlaying).toBe(true)
 })
 
-test('songs follow each other, and after the last one the first; a broken one is tried anew after the next words', async () => {
+test('plays the songs in a loop, and retries a broken one after the next announcement', async () => {
   const { voice, song } = await start('1')
   offers.getMusicAddress(0)
   await voice.talkspeak('care')
@@ -106,7 +106,7 @@ test('songs follow each other, and after the last one the first; a broken one is
   expect(players).toHaveLength(count + 1)
 })
 
-test('a list that comes late is played when it is there, unless the workout rests', async () => {
+test('plays songs that load late as soon as they have arrived, unless the workout is paused', async () => {
   const { voice, song } = await start('1', 9000)
   await voice.talkspeak('care')
   await vi.advanceTimersByTimeAsync(9000)
@@ -119,7 +119,7 @@ test('a list that comes late is played when it is there, unless the workout rest
   expect(players).toHaveLength(1)
 })
 
-test('without a list there is no music, and a pause at the start does not begin it', async () => {
+test('plays no music without a list of songs, or while the workout is paused', async () => {
   const silent = await start()
   await silent.voice.talkspeak('care')
   expect(players).toHaveLength(1)
@@ -130,7 +130,7 @@ test('without a list there is no music, and a pause at the start does not begin 
   expect(players).toHaveLength(1)
 })
 
-test('a sight is told once, and none when the voice is switched off', async () => {
+test('announces each sight only once, and none if the user has turned the voice off', async () => {
   const { run, voice, speaker } = await start()
   vi.mocked(v1.getScenicSpot).mockResolvedValue([{ type: 1, file_name: '望潮桥', filename: '/bridge.wav' }])
   const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000)
