@@ -13,7 +13,7 @@ const opened = (...[spu, sku]: [ReturnType<typeof groups>, ReturnType<typeof sku
   }
 }
 
-it('offers what goes with the rest of the choice, and finds what that names', () => {
+it('offers only options that exist together with those already chosen', () => {
   const { pick, off, sku, isComplete } = opened(groups(['红', '蓝', '绿'], ['S', 'M']), skus('红/S', '红/M', '蓝/S'))
   expect(off()).toEqual(['绿'])
   pick(0, '蓝')
@@ -29,20 +29,20 @@ it('offers what goes with the rest of the choice, and finds what that names', ()
   expect([sku.value?.id, isComplete.value]).toEqual([0, false])
 })
 
-it('tells the same name apart in two groups', () => {
+it("doesn't confuse options of the same name in two groups", () => {
   const sizes = ['S', 'M', 'L']
   const { off, groups: shown } = opened(groups(sizes, sizes), skus('S/M', 'M/L'))
   expect(off()).toEqual(['L', 'S'])
   expect(shown.value[0].options[2].isOff).toBe(true)
 })
 
-it('takes a price from before there were options for none of them', () => {
+it('ignores a price that was set before the goods had options', () => {
   const [sold] = skus('红/S')
   const { off } = opened(groups(['红', '蓝'], ['S']), [{ ...sold, difference: [] }, sold])
   expect(off()).toEqual(['蓝'])
 })
 
-it('has chosen where there is no choice, until that is given up', () => {
+it('chooses the only option of a group, until the user deselects it', () => {
   const { pick, sku, isComplete } = opened(groups(['红'], ['S', 'M']), skus('红/S', '红/M'))
   expect([sku.value, isComplete.value]).toEqual([undefined, false])
   pick(1, 'M')
@@ -51,7 +51,7 @@ it('has chosen where there is no choice, until that is given up', () => {
   expect([sku.value?.id, isComplete.value]).toEqual([1, false])
 })
 
-it('has nothing to choose without options', () => {
+it('needs no choice for goods without options', () => {
   expect(opened([], []).sku.value).toEqual({ price: '9.90', difference: [] })
   const { sku, isComplete } = opened([], skus(''))
   expect([sku.value?.price, isComplete.value]).toEqual([1, true])

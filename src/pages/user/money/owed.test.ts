@@ -20,7 +20,7 @@ vi.mock('@/core/api/shop', () => ({
 }))
 const owedFor = (data: object[]) => ordersIn({ data: JSON.stringify(data) }).owed()
 
-it('asks for what the servers say, whatever the address claims', async () => {
+it('charges the price that the servers send, whatever price the address contains', async () => {
   const order = { order_id: 1, order_no: 'no 1', price: '42.50' }
   expect(await owedFor([{ order_id: 1, price: 0 }])).toEqual([order])
   expect(await owedFor([{ order_id: 1 }, { order_id: 2, price: '10' }])).toEqual([order])
@@ -28,7 +28,7 @@ it('asks for what the servers say, whatever the address claims', async () => {
   await expect(owedFor([{ order_id: 3, price: '10' }])).rejects.toThrow('订单已关闭')
 })
 
-it('takes an order of the points mall for one, also where it costs money alone', async () => {
+it('recognises an order from the points mall even if it costs no points', async () => {
   expect(await owedFor([{ order_id: 4, branch: 0 }])).toEqual([
     { order_id: 4, order_no: 'no 4', price: '9.90', branch: 0 },
   ])

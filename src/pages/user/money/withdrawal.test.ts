@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { faultOf, feeOf, isFor, type Withdrawal } from './withdrawal'
 
-test('the fee is reckoned to the cent', () => {
+test('rounds the fee for a withdrawal to the cent', () => {
   const fees = [feeOf('100', 6), feeOf('0.01', 6), feeOf('', 6), feeOf('100', 0)]
   expect(fees).toEqual(['0.60', '0.00', 0, 0])
 })
 
-test('what was asked for is known, whether the fee went off it or came on top', () => {
+test('recognises a withdrawal by its amount, whether the servers deduct the fee or add it', () => {
   const rows = [
     { money: '99.40', handingfee: '0.60' },
     { money: '100.00', handingfee: '0.60' },
@@ -22,6 +22,6 @@ test.each([
   ['999', undefined],
   ['1234.56', undefined],
   ['1234.57', '提现金额不能超过 1234.56 元'],
-])('of 1234.56 yuan "%s" can be withdrawn: %s', (amount, fault) => {
+])('withdrawing "%s" from a balance of 1234.56 yuan gives the error %s', (amount, fault) => {
   expect(faultOf(amount, 1234.56)).toBe(fault)
 })

@@ -10,7 +10,7 @@ const order = (shop_id: number, order_price: string, freight_price_bak: string, 
     products: ways.map(delivery_method => ({ delivery_method })),
   }) as ShopOrder
 
-it('adds up what each shop gets, to the cent', () => {
+it('computes the total of an order from several shops to the cent', () => {
   const orders = [order(1, '59.70', '8.00'), order(2, '19.90', '12.00')]
   const coupons = { 2: { type: 'shipping' } as Coupon }
   expect(sumUp(orders, false, coupons).total).toBe(87.6)
@@ -20,7 +20,7 @@ it('adds up what each shop gets, to the cent', () => {
   expect(sumUp([order(1, '88.90', '0'), order(2, '88.90', '0')], false, { 1: eighth, 2: eighth }).total).toBe(151.14)
 })
 
-it('spends no coupon for nothing', () => {
+it("doesn't use up a coupon that saves nothing", () => {
   const coupons = { 1: { id: 7, type: 'shipping' } as Coupon }
   const spent = (isPickUp: boolean, freight: string) =>
     Object.keys(sumUp([order(1, '59.70', freight)], isPickUp, coupons).coupons)
@@ -32,12 +32,12 @@ it.each([
   ['1,2', '1,2', [true, true]],
   ['1', '1', [true, false]],
   ['', '1,2', [true, false]],
-])('goods that come as %o and %o', (one, other, [sent, fetched]) => {
+])('goods with delivery methods "%s" and "%s" offer delivery and pick-up: %o', (one, other, [sent, fetched]) => {
   const orders = [order(1, '1', '0', one), order(2, '1', '0', other)]
   expect([isOffered(1, orders), isOffered(2, orders)]).toEqual([sent, fetched])
 })
 
-it('has no way where the goods have two', () => {
+it('returns the delivery method of all goods, unless they have different ones', () => {
   const goods = (delivery_method?: 1 | 2) => ({ goods_id: 1, number: 1, delivery_method })
   expect([
     commonDelivery([goods(), goods(1)]),

@@ -11,6 +11,6 @@ test.each([
   [59, ''],
   [-DAY, ''],
   [NaN, ''],
-])('%d seconds before the end it says "%s"', (left, text) => {
+])('%d seconds before a deadline, the time left is shown as "%s"', (left, text) => {
   expect(timeLeftText(1000 + left, '分', 1000)).toBe(text)
 })

@@ -12,7 +12,7 @@ const application = (goods: OrderLine, part: Partial<RefundApplication> = {}): R
   ...part,
 })
 
-test('as much can be asked back as was paid, with the freight of an order that had nothing else in it', () => {
+test('limits a refund to the amount paid, plus the freight if the order has no other goods', () => {
   const alone = line({ actual_payment: '59.70', freight_price: '8.00' })
   expect(limitOf(application(alone))).toEqual({ total: 67.7, info: '最多￥67.7，包含运费￥8.00' })
 
@@ -24,7 +24,7 @@ test('as much can be asked back as was paid, with the freight of an order that h
   expect(limitOf(application(line({ actual_payment: '0' }))).total).toBe(0)
 })
 
-test('a case is corrected within what was paid for it, or what it cost where the servers leave that out', () => {
+test('limits a corrected refund request to the amount paid, or to the price if that is unknown', () => {
   const goods = line({ price: '39.00', number: '2', actual_payment: '70.20', discount_price: '7.80' })
   expect(limitOf({ ...blankRefund, goods, goods_number: 1 }).total).toBe(70.2)
   const untold = { price: '19.90', number: '3', freight_price: '8.50' }

@@ -8,4 +8,4 @@ test.each([
   [1024 ** 2 - 1, '1024.00 KB'],
   [1024 ** 2, '1.00 MB'],
   [3 * 1024 ** 4, '3072.00 GB'],
-])('%i bytes read %s', (bytes, text) => expect(sizeText(bytes)).toBe(text))
+])('shows %i bytes as %s', (bytes, text) => expect(sizeText(bytes)).toBe(text))
