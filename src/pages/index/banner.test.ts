@@ -21,14 +21,14 @@ const ours = `${location.origin}/walk`
 
 it.each<[string, Partial<Banner>, unknown[][]]>([
   ['a page of the app', { islink: 1 }, [['/pages/game/active']]],
-  ['nowhere', { islink: '0' }, []],
-  ['a known activity', { activity_ispass: 1, activity_id: 8 }, [['/pages/game/active']]],
+  ['nothing if it has no link', { islink: '0' }, []],
+  ['an unlocked activity', { activity_ispass: 1, activity_id: 8 }, [['/pages/game/active']]],
   [
-    'an activity whose password it has to ask for',
+    'the password page of an activity that is still locked',
     { activity_ispass: 1, activity_id: 9 },
     [['/pages/sportsmeeting/password', { id: 9, type: 1 }]],
   ],
-])('leads to %s', async (_, change, opened) => {
+])('a tap on a banner opens %s', async (_, change, opened) => {
   vi.mocked(request).mockImplementation(async ({ data }) => ({
     statusCode: 200,
     header: {},
@@ -38,7 +38,7 @@ it.each<[string, Partial<Banner>, unknown[][]]>([
   expect(open.mock.calls).toEqual(opened)
 })
 
-it('shows a web page, which learns what it is about', async () => {
+it("opens a banner's web page, and passes it the id from the banner's address", async () => {
   startSession({ id: 7 }, 'secret')
   await followBanner({ ...banner, link_type: 1, url: `${ours}?15` }, page)
   const { path = '', ...rest } = session.vuex_webs

@@ -14,7 +14,7 @@ vi.mock('@/core/api/addon', () => ({
 vi.mock('@/ui/actions/creation', () => ({ useCreation: () => vi.fn() }))
 vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), useDraft: (start: object) => start }))
 
-it('after a comment is deleted, the next page leaves none out', async () => {
+it('loads all remaining comments after one was deleted', async () => {
   const { threads, remove } = usePostComments(1, () => {})
   await threads.restart()
   await remove(threads.rows[2])

@@ -16,13 +16,13 @@ test.each([
   ['2026-01-10 18:00:00', 'early', 'early'],
   ['2026-01-11 00:00:00', 'detail', 'missed'],
   ['2026-01-12 12:00:01', 'prize', 'missed'],
-])('at %s a puzzle goes on at %s, without cards at %s', (time, withCards, without) => {
+])('at %s, a puzzle opens the page "%s", or "%s" if the user has chosen no cards', (time, withCards, without) => {
   const now = timeToTimestamp(time)
   expect(puzzlePage({ ...times, selectSpell: 1 }, now)).toBe(withCards)
   expect(puzzlePage({ ...times, selectSpell: null }, now)).toBe(without)
 })
 
-test('an activity runs from its first second up to its last', () => {
+test('shows an activity as running from its start time until its end time', () => {
   const period = { start_time: 1_800_000_000, end_time: '1800100000' }
   expect(
     [1_799_999_999, 1_800_000_000, 1_800_099_999, 1_800_100_000].map(time => stateAt(time * 1000, period)),

@@ -25,18 +25,18 @@ const cells = cellsOf(0, 1, 0, 0, '1', 0)
 const statesOf = (cells?: Cell[], picks: GridPick[] = []) =>
   readDay(day, cells, picks).slots.map(slot => slot.cells.map(({ state }) => state).join())
 
-test('a closed hour has no cells, and those after it keep their own states', () => {
+test('shows no courts for a closed hour, and the right states for the hours after it', () => {
   expect(statesOf(cells)).toEqual(['free,sold', '', 'sold,free'])
   expect(readDay(day, cells, []).fields).toEqual(['1号场地', '2号场地'])
 })
 
-test('nothing is free before the server has said so, nor where it says nothing', () => {
+test('shows a court as free only if the servers say so', () => {
   expect(statesOf()).toEqual(['unknown,unknown', '', 'unknown,unknown'])
   expect(statesOf(cellsOf(0))).toEqual(['free,unknown', '', 'unknown,unknown'])
   expect(readDay({ ...day, config: '' }, cells, [])).toEqual({ fields: [], slots: [] })
 })
 
-test('a choice stays chosen when somebody else takes it, and says so', () => {
+test('leaves a court chosen that another user has booked meanwhile, but marks it as taken', () => {
   const picks = [
     { slot: 2, field: 1 },
     { slot: 2, field: 0 },

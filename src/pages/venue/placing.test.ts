@@ -12,7 +12,7 @@ const cell = (field: string, hour: number, index: number): ChosenCell => ({
 })
 const chosen = [cell('12号场地', 8, 3), cell('1号场地', 7, 2)]
 
-test('sums are exact', () => {
+test('adds up prices without rounding errors', () => {
   expect(sumOf([50, '30.5'])).toBe(80.5)
   expect(sumOf([19.9, 19.9, 19.9])).toBe(59.7)
   expect(sumOf(['', 2, 3])).toBe(5)
@@ -20,14 +20,14 @@ test('sums are exact', () => {
   expect(totalOf({ sale_price: '12.50', integral: '' }, 1)).toEqual({ yuan: '12.50', points: '' })
 })
 
-test('a court is sent by its place, a time by its own number, and each with the sum of all', () => {
+test('sends each chosen court with its index, the index of its time, and the total of the order', () => {
   expect(itemsOf(chosen, 90).map(({ field, time, price }) => [field, time, price])).toEqual([
     [11, 3, 90],
     [0, 2, 90],
   ])
 })
 
-test('the order behind a lost reply is known by what was ordered', () => {
+test('recognises an order by its courts or tickets if its reply got lost', () => {
   const order = { id: 1, order_no: '1', status: '0', total: '90.00', createtime: '' }
   const dateinfo = [
     { time: '7:00-8:00', info: '1号场地' },

@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.mocked(download).mockReset().mockResolvedValue({ statusCode: 200, tempFilePath: 'file:///kept/1' })
 })
 
-it('shares with the words of the organisers, or of the page that asked', async () => {
+it("shares a walking event with the organisers' text, unless the web page passes its own", async () => {
   await photography('qq', 7, web)
   await photography('wechat', 7, web, texts)
   const shared = { kind: 'link', title: '环湖走', href: 'https://city.example/7', imageUrl: 'file:///kept/1' }
@@ -35,7 +35,7 @@ it('shares with the words of the organisers, or of the page that asked', async (
   expect(vi.mocked(download).mock.calls).toEqual([[{ url: '/icon.png' }], [{ url: texts.imageUrl }]])
 })
 
-it('posts the page to the feed without the session, and takes no second tap meanwhile', async () => {
+it("posts a web page to the feed without the user's token, and shows that it is busy meanwhile", async () => {
   const reply = await request({ url: '' })
   const isWaiting: boolean[] = []
   vi.mocked(request).mockImplementation(async () => (isWaiting.push(!!busySign()), reply))
@@ -49,7 +49,7 @@ it('posts the page to the feed without the session, and takes no second tap mean
   })
 })
 
-it('shares nothing when the event is unknown or its picture does not come', async () => {
+it("shares nothing if the event is unknown or its picture can't be loaded", async () => {
   vi.mocked(download).mockResolvedValue({ statusCode: 404, tempFilePath: '' })
   await photography('qq', 7, web)
   vi.mocked(request).mockResolvedValue({

@@ -23,7 +23,7 @@ it.each([
     'offlineEvents?1"}&data={"baseUrl":"https://other.example/"}&x=#',
     '1"}&data={"baseUrl":"https://other.example/"}&x=#',
   ],
-])('signs in at the event of %s, on a page of our own', async (text, id) => {
+])('opens our own check-in page for the scanned event code %s', async (text, id) => {
   startSession({ id: 7 }, 'secret')
   vi.mocked(scan).mockResolvedValue(text)
   await scanCode({ open })
@@ -32,7 +32,7 @@ it.each([
   expect(dataOf(session.vuex_webs.path)).toEqual({ id, token: 'secret', baseUrl: `${location.origin}/`, from: 'APP' })
 })
 
-it('takes everything else for a door, and says why one stays closed', async () => {
+it('tries to open a door with a code that is for no event, and shows why the servers refuse', async () => {
   const reply = (code: number, msg = '') => ({ statusCode: 200, header: {}, data: { code, msg, data: null } })
   vi.mocked(scan).mockResolvedValue('/pages/my/logout')
   vi.mocked(request).mockResolvedValueOnce(reply(1)).mockResolvedValueOnce(reply(0, '还没到预约时间'))

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { isFever, isOutOfRange, symptomsOf } from './clock-in'
 
-test('a temperature is odd above 37.3 and up to 36; what is no number is not', () => {
+test('treats temperatures above 37.3 or up to 36 as abnormal, but not text that is no number', () => {
   const said = ['37.3', '37.4', '36', '36.1', '35.8', '三十七'].map(text => [isFever(text), isOutOfRange(text)])
   expect(said).toEqual([
     [false, false],
@@ -13,7 +13,7 @@ test('a temperature is odd above 37.3 and up to 36; what is no number is not', (
   ])
 })
 
-test('symptoms go in the order of the list, the last one in the words that were typed', () => {
+test("lists symptoms in their fixed order, and other symptoms in the user's own words", () => {
   expect(symptomsOf([5, 1], '牙疼')).toEqual([
     { id: 1, value: '喘憋、呼吸急促' },
     { id: 5, value: '牙疼' },
