@@ -3,7 +3,7 @@ import { dayOf, inDays, seconds } from '../dates'
 import { eventOf, events, stateOfEvent, type CityEvent, type Project } from './events'
 import { exercises, trainings, type Training } from '../training/exercises'
 import { people, sampleUsers } from '../people/people'
-import { earnedAtMeetings, post } from '../people/points'
+import { earnedAtMeetings, addTransaction } from '../people/points'
 
 /** Who has entered the password of a meeting. Each entry is a person's id and an event's id. */
 const knownPasswords = new Set<string>()
@@ -48,7 +48,7 @@ export function addResult(person: number, event: CityEvent, project: Project, { 
     time: seconds(time),
     purpose: { kind: 'activity', id: String(event.id), project: project.id },
   })
-  if (isFirst) post(person, 'points', Math.max(1, Math.round(done.count / 20)), event.title, time, event.id)
+  if (isFirst) addTransaction(person, 'points', Math.max(1, Math.round(done.count / 20)), event.title, time, event.id)
 }
 
 const timeOf = ({ time }: Training) => new Date(time * 1000)
@@ -73,7 +73,7 @@ export function submit(person: number, id: number, projectId: number, done: Done
   addResult(person, event, project, done)
 }
 
-export interface RankingEntry {
+export interface RankingRow {
   person: number
   count: number
   seconds: number
@@ -81,7 +81,7 @@ export interface RankingEntry {
 }
 
 /** Ranks people in one exercise of a meeting: by their best result or, if `isTotal`, by the sum of their results. */
-export function rankingIn(event: CityEvent, { id, type, value, jump }: Project, isTotal: boolean): RankingEntry[] {
+export function rankingIn(event: CityEvent, { id, type, value, jump }: Project, isTotal: boolean): RankingRow[] {
   const isWhole = !jump
   const counting = resultsIn(event).filter(
     ({ purpose, count }) => isWhole || (purpose.project === id && (type !== 'counted' || count >= value)),
@@ -90,7 +90,7 @@ export function rankingIn(event: CityEvent, { id, type, value, jump }: Project, 
   const put = (figures: number[], better = Math.max) =>
     isTotal ? figures.reduce((sum, figure) => sum + figure, 0) : better(...figures)
 
-  const standings = [...new Set(counting.map(({ user }) => user))].map(person => {
+  const ranking = [...new Set(counting.map(({ user }) => user))].map(person => {
     const own = counting.filter(({ user }) => user === person)
     return {
       person,
@@ -102,7 +102,7 @@ export function rankingIn(event: CityEvent, { id, type, value, jump }: Project, 
       points: put([0, ...earned.filter(transaction => transaction.person === person).map(({ amount }) => amount)]),
     }
   })
-  return standings.sort((a, b) => {
+  return ranking.sort((a, b) => {
     if (isWhole) return b.points - a.points
     if (type !== 'counted') return b.count - a.count
     return isTotal ? b.seconds - a.seconds : a.seconds - b.seconds

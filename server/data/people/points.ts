@@ -19,7 +19,14 @@ export interface Transaction {
 
 export const transactions: Transaction[] = []
 
-export function post(person: number, unit: Unit, amount: number, title: string, time = new Date(), event?: number) {
+export function addTransaction(
+  person: number,
+  unit: Unit,
+  amount: number,
+  title: string,
+  time = new Date(),
+  event?: number,
+) {
   if (amount) transactions.push({ person, unit, amount, title, time, event })
 }
 
@@ -69,29 +76,29 @@ export function exchange(person: number, id: number) {
   const offer = calorieExchanges.find(offer => offer.id === id) ?? refuse('兑换项目不存在')
   if (offer.daily && takenToday(person, offer) >= offer.daily) refuse('今日兑换次数已用完')
   if (balanceOf(person, 'kcal') < offer.kcal) refuse('卡路里不足，无法兑换')
-  post(person, 'kcal', -offer.kcal, titleOf(offer))
-  post(person, 'points', offer.points, titleOf(offer))
+  addTransaction(person, 'kcal', -offer.kcal, titleOf(offer))
+  addTransaction(person, 'points', offer.points, titleOf(offer))
 }
 
 export function spendPoints(person: number, amount: number, title: string) {
   if (balanceOf(person, 'points') < amount) refuse('积分不足')
-  post(person, 'points', -amount, title)
+  addTransaction(person, 'points', -amount, title)
 }
 
 const { qing, zhe, man } = sampleUsers
-post(qing.id, 'points', 2000, '年度运动达人', inDays(-81, '10:00'))
-post(qing.id, 'points', 500, '完赛奖励：秋日江岸线上10公里', inDays(-38, '9:12'))
-post(qing.id, 'points', 600, '连续打卡30天', inDays(-33, '7:02'))
-post(qing.id, 'points', -120, '兑换：计数跳绳', inDays(-20, '20:41'))
-post(qing.id, 'points', 300, '邀请好友加入', inDays(-16, '12:20'))
+addTransaction(qing.id, 'points', 2000, '年度运动达人', inDays(-81, '10:00'))
+addTransaction(qing.id, 'points', 500, '完赛奖励：秋日江岸线上10公里', inDays(-38, '9:12'))
+addTransaction(qing.id, 'points', 600, '连续打卡30天', inDays(-33, '7:02'))
+addTransaction(qing.id, 'points', -120, '兑换：计数跳绳', inDays(-20, '20:41'))
+addTransaction(qing.id, 'points', 300, '邀请好友加入', inDays(-16, '12:20'))
 exchangeOnce(qing.id, 4, -9, '21:15')
-post(qing.id, 'points', 200, '积分抽奖', inDays(-6, '12:01'))
+addTransaction(qing.id, 'points', 200, '积分抽奖', inDays(-6, '12:01'))
 exchangeOnce(qing.id, 2, -2, '20:08')
-post(zhe.id, 'points', 4200, '年度运动达人', inDays(-81, '10:00'))
-post(man.id, 'points', 3100, '年度运动达人', inDays(-81, '10:00'))
+addTransaction(zhe.id, 'points', 4200, '年度运动达人', inDays(-81, '10:00'))
+addTransaction(man.id, 'points', 3100, '年度运动达人', inDays(-81, '10:00'))
 
 function exchangeOnce(person: number, id: number, days: number, time: string) {
   const offer = calorieExchanges.find(offer => offer.id === id)!
-  post(person, 'kcal', -offer.kcal, titleOf(offer), inDays(days, time))
-  post(person, 'points', offer.points, titleOf(offer), inDays(days, time))
+  addTransaction(person, 'kcal', -offer.kcal, titleOf(offer), inDays(days, time))
+  addTransaction(person, 'points', offer.points, titleOf(offer), inDays(days, time))
 }

@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
 import { sampleUsers } from './people'
-import { post, spendPoints } from './points'
+import { addTransaction, spendPoints } from './points'
 
 /** Points for the daily sign-in: on each of the first seven days in a row, and on every later day. */
 export const POINTS_BY_DAY = [1, 2, 3, 4, 5, 6, 7, 10]
@@ -37,7 +37,7 @@ export const rewardAfter = (days: number) => POINTS_BY_DAY[Math.min(days, POINTS
 
 export function signIn(person: number) {
   if (isSignedToday(person)) refuse('今天已经签到了')
-  post(person, 'points', rewardAfter(streakOf(person)), '每日签到')
+  addTransaction(person, 'points', rewardAfter(streakOf(person)), '每日签到')
   signIns.push({ person, day: dayOf(new Date()), time: new Date() })
 }
 

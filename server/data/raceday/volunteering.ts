@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { dayOf, inDays, minutesAfter } from '../dates'
 import { helpers, type Helper } from '../events/entries'
 import { eventOf, events, stateOfEvent, type CityEvent } from '../events/events'
-import { post } from '../people/points'
+import { addTransaction } from '../people/points'
 import { sampleUsers } from '../people/people'
 
 const POINTS_PER_EVENT = 60
@@ -35,7 +35,7 @@ export function claimPoints(person: number, event: number) {
   const helper = helpedAt(person, event)
   if (helpersWithPoints.has(helper)) refuse('这场赛事的积分已经领取过了')
   helpersWithPoints.add(helper)
-  post(person, 'points', POINTS_PER_EVENT, `志愿服务：${helper.event.title}`)
+  addTransaction(person, 'points', POINTS_PER_EVENT, `志愿服务：${helper.event.title}`)
   return POINTS_PER_EVENT
 }
 

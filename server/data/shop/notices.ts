@@ -28,7 +28,7 @@ const orderNoticesOf = (person: number): Notice[] => [
   ...purchasesOf(person).flatMap(({ order, shop, lines, parcel }) => {
     const [line] = lines
     const about = { photo: line!.goods.photos[0]!, from: shop.name, url: `/pages/user/order/logistics?id=${order.id}` }
-    return (parcel?.way ?? []).map(({ time, state, text }) => ({
+    return (parcel?.stops ?? []).map(({ time, state, text }) => ({
       ...about,
       time,
       title: state === '揽收' ? '订单已发货' : `快件${state}`,

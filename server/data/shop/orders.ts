@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { dayOf, minutesAfter } from '../dates'
 import { orderText } from './payments'
-import { balanceOf, post } from '../people/points'
+import { balanceOf, addTransaction } from '../people/points'
 
 /** What a person has to pay, or has paid. What they ordered is in the record that holds this order. */
 export interface Order {
@@ -82,7 +82,7 @@ export function pay(order: Order, at = new Date()) {
   const isGood = order.state === 'unpaid' && order.due > at && order.points <= balanceOf(order.person, 'points')
   order.paid = at
   order.state = isGood ? 'paid' : 'refunded'
-  if (isGood) post(order.person, 'points', -order.points, order.title, at)
+  if (isGood) addTransaction(order.person, 'points', -order.points, order.title, at)
 }
 
 export function cancelOrder(order: Order) {
@@ -93,7 +93,7 @@ export function cancelOrder(order: Order) {
 export function refundOrder(order: Order) {
   if (stateOf(order) !== 'paid') refuse('订单当前状态不可退款')
   order.state = 'refunded'
-  post(order.person, 'points', order.points, `退回：${order.title}`)
+  addTransaction(order.person, 'points', order.points, `退回：${order.title}`)
 }
 
 export function useOrder(order: Order) {

@@ -31,14 +31,14 @@ export interface Parcel {
   number?: string
   sent: Date
   /** Where the parcel has been, the newest place last. */
-  way: { time: Date; state: string; text: string }[]
+  stops: { time: Date; state: string; text: string }[]
 }
 
 /** An order from one shop. `order` says what it costs, and whether it was paid. */
 export interface Purchase {
   order: Order
   shop: Shop
-  way: DeliveryMethod
+  deliveryMethod: DeliveryMethod
   /** A copy of the delivery address, so that it stays the same if the user edits theirs. */
   address?: Address
   lines: Line[]
@@ -113,14 +113,14 @@ const cents = (yuan: number) => Math.round(Number((yuan * 100).toFixed(6))) / 10
 
 export const goodsSum = ({ lines }: Basket) => cents(lines.reduce((sum, { price, number }) => sum + price * number, 0))
 
-export function freightOf(basket: Basket, way: DeliveryMethod) {
+export function freightOf(basket: Basket, deliveryMethod: DeliveryMethod) {
   const { yuan, freeFrom = Infinity } = basket.shop.freight
-  return way === 'counter' || goodsSum(basket) >= freeFrom ? 0 : yuan
+  return deliveryMethod === 'counter' || goodsSum(basket) >= freeFrom ? 0 : yuan
 }
 
 /** What a basket costs, and how much of that is for its goods and for the parcel. */
-export function costOf(basket: Basket, way: DeliveryMethod, held?: HeldCoupon) {
-  const before = { goods: goodsSum(basket), freight: freightOf(basket, way) }
+export function costOf(basket: Basket, deliveryMethod: DeliveryMethod, held?: HeldCoupon) {
+  const before = { goods: goodsSum(basket), freight: freightOf(basket, deliveryMethod) }
   const { goods, freight } = held ? worthOf(held.coupon, before.goods, before.freight) : before
   return { goods: cents(goods), freight, sum: cents(goods + freight) }
 }
@@ -135,16 +135,18 @@ export interface ShopOrderRequest {
 export function buy(
   person: number,
   requests: ShopOrderRequest[],
-  { way, address }: { way: DeliveryMethod; address?: Address },
+  { deliveryMethod, address }: { deliveryMethod: DeliveryMethod; address?: Address },
   at = new Date(),
 ) {
   for (const { goods, sku, number } of requests.flatMap(({ basket }) => basket.lines)) {
     if (sku.stock < number) refuse(sku.stock ? `${goods.title}仅剩 ${sku.stock} 件` : `${goods.title}已售罄`)
-    if (!goods.deliveryMethods.includes(way))
-      refuse(`${goods.title}${way === 'counter' ? '不支持门店自提' : '只能门店自提'}`)
+    if (!goods.deliveryMethods.includes(deliveryMethod))
+      refuse(`${goods.title}${deliveryMethod === 'counter' ? '不支持门店自提' : '只能门店自提'}`)
   }
   const checked = requests.map(request => ({ ...request, held: couponFor(person, request) }))
-  return checked.map(({ basket, note = '', held }) => addPurchase(person, basket, { way, address, note, held, at }))
+  return checked.map(({ basket, note = '', held }) =>
+    addPurchase(person, basket, { deliveryMethod, address, note, held, at }),
+  )
 }
 
 function couponFor(person: number, { basket, coupon: id }: ShopOrderRequest) {
@@ -156,19 +158,31 @@ function couponFor(person: number, { basket, coupon: id }: ShopOrderRequest) {
 }
 
 interface Terms {
-  way: DeliveryMethod
+  deliveryMethod: DeliveryMethod
   address?: Address
   note?: string
   held?: HeldCoupon
   at?: Date
 }
 
-function addPurchase(person: number, basket: Basket, { way, address, note = '', held, at = new Date() }: Terms) {
-  const { goods, freight, sum } = costOf(basket, way, held)
+function addPurchase(
+  person: number,
+  basket: Basket,
+  { deliveryMethod, address, note = '', held, at = new Date() }: Terms,
+) {
+  const { goods, freight, sum } = costOf(basket, deliveryMethod, held)
   splitPayment(basket, goods)
   const title = basket.lines.map(({ goods }) => goods.title).join('、')
   const order = placeOrder({ person, title, yuan: sum, minutes: WAIT_DAYS.cancel * 1440, created: at })
-  const purchase: Purchase = { ...basket, order, way, address: address && { ...address }, freight, coupon: held, note }
+  const purchase: Purchase = {
+    ...basket,
+    order,
+    deliveryMethod,
+    address: address && { ...address },
+    freight,
+    coupon: held,
+    note,
+  }
   if (held) held.spentOn = order
   purchases.push(purchase)
   if (order.state === 'paid') basket.lines.forEach(line => sell(line))
@@ -218,11 +232,11 @@ export function restock({ sku, goods, number }: Line) {
 }
 
 function send(purchase: Purchase, courier: Courier, sent: Date): Parcel {
-  if (purchase.way === 'counter') return (purchase.parcel = { sent, way: [] })
+  if (purchase.deliveryMethod === 'counter') return (purchase.parcel = { sent, stops: [] })
   const number = `${courier}${String(7_310_048_000 + purchase.order.id * 37)}`
   const from = `${purchase.shop.place.city}${purchase.shop.place.district}`
-  const way = [{ time: sent, state: '揽收', text: `${from}营业点已揽收` }]
-  return (purchase.parcel = { courier, number, sent, way })
+  const stops = [{ time: sent, state: '揽收', text: `${from}营业点已揽收` }]
+  return (purchase.parcel = { courier, number, sent, stops })
 }
 
 const startedAt = new Date()
@@ -274,9 +288,9 @@ const underway = addSamplePurchase(
     [1, 4],
     [6, 2, 2],
   ],
-  { way: 'courier', note: '放门口鞋柜上就行' },
+  { deliveryMethod: 'courier', note: '放门口鞋柜上就行' },
 )
-send(underway, 'SF', inDays(-1, '9:20')).way.push(
+send(underway, 'SF', inDays(-1, '9:20')).stops.push(
   { time: inDays(-1, '15:42'), state: '在途', text: '快件已到达 Quenlo 转运中心' },
   { time: inDays(0, '0:05'), state: '派件', text: `快件已到达鹭洲区营业点，今天派送，电话 ${telephone(88_603_110)}` },
 )
@@ -289,9 +303,9 @@ const worn = addSamplePurchase(
     [4, 2],
     [7, 1],
   ],
-  { way: 'courier' },
+  { deliveryMethod: 'courier' },
 )
-send(worn, 'JD', inDays(-8, '10:12')).way.push({
+send(worn, 'JD', inDays(-8, '10:12')).stops.push({
   time: inDays(-7, '11:30'),
   state: '签收',
   text: '已签收，签收人：本人',
@@ -299,8 +313,8 @@ send(worn, 'JD', inDays(-8, '10:12')).way.push({
 worn.received = inDays(-7, '11:32')
 
 /** Goods in the wrong colour, which the buyer sends back. */
-export const unwanted = addSamplePurchase(qing.id, -6, [[17, 1]], { way: 'courier' })
-send(unwanted, 'YT', inDays(-5, '16:03')).way.push({
+export const unwanted = addSamplePurchase(qing.id, -6, [[17, 1]], { deliveryMethod: 'courier' })
+send(unwanted, 'YT', inDays(-5, '16:03')).stops.push({
   time: inDays(-3, '18:20'),
   state: '签收',
   text: '已放入望潮里快递柜',
@@ -308,14 +322,14 @@ send(unwanted, 'YT', inDays(-5, '16:03')).way.push({
 unwanted.received = inDays(-3, '19:00')
 
 /** A purchase that the buyer fetches at the shop. */
-addSamplePurchase(qing.id, -1, [[9, 1]], { way: 'counter' })
+addSamplePurchase(qing.id, -1, [[9, 1]], { deliveryMethod: 'counter' })
 
-const old = addSamplePurchase(qing.id, -40, [[8, 1]], { way: 'courier' })
-send(old, 'SF', inDays(-39, '9:00')).way.push({
+const old = addSamplePurchase(qing.id, -40, [[8, 1]], { deliveryMethod: 'courier' })
+send(old, 'SF', inDays(-39, '9:00')).stops.push({
   time: inDays(-38, '9:40'),
   state: '签收',
   text: '已签收，签收人：本人',
 })
 Object.assign(old, { received: inDays(-38, '9:41'), reviewed: inDays(-37, '21:00') })
 
-addSamplePurchase(zhe.id, -1, [[2, 5]], { way: 'courier' })
+addSamplePurchase(zhe.id, -1, [[2, 5]], { deliveryMethod: 'courier' })

@@ -29,7 +29,7 @@ export interface Withdrawal {
 
 /** Why a balance changed, with the record behind it. */
 type Cause =
-  | { type: 'recharge'; way: string }
+  | { type: 'recharge'; method: string }
   | { type: 'withdraw'; withdrawal: Withdrawal }
   | { type: 'refund'; refund: { type: number; reason: number; order: string } }
   | { type: 'system' }
@@ -127,7 +127,7 @@ const alipay = addAccount({
   username: '许青禾',
   mobile: qing.mobile,
 })
-bill(qing.id, 200, '支付宝充值', { type: 'recharge', way: 'alipay' }, inDays(-46, '20:14'))
+bill(qing.id, 200, '支付宝充值', { type: 'recharge', method: 'alipay' }, inDays(-46, '20:14'))
 bill(qing.id, 88, '秋日江岸线上跑奖金', { type: 'system' }, inDays(-37, '10:00'))
 bill(
   qing.id,

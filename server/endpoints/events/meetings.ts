@@ -12,7 +12,7 @@ import {
   rankingIn,
   submit,
   submitResultVideo,
-  type RankingEntry,
+  type RankingRow,
 } from '../../data/events/meetings'
 import { personOf, type Person } from '../../data/people/people'
 import { earnedAtMeetings } from '../../data/people/points'
@@ -43,18 +43,14 @@ const projectIn = (fields: Fields) => {
 }
 
 /** The rows of a ranking, and the user's own row with their place. */
-function ranked<Row extends object>(
-  ranking: RankingEntry[],
-  user: Person | undefined,
-  rowOf: (row: RankingEntry) => Row,
-) {
+function ranked<Row extends object>(ranking: RankingRow[], user: Person | undefined, rowOf: (row: RankingRow) => Row) {
   const own = ranking.findIndex(({ person }) => person === user?.id)
   return { rows: ranking.map(rowOf), own: own < 0 ? undefined : { ...rowOf(ranking[own]!), ranking: own + 1 } }
 }
 
 const clockRow =
   (event: CityEvent, { type }: Project) =>
-  ({ person, count, seconds, points }: RankingEntry) => ({
+  ({ person, count, seconds, points }: RankingRow) => ({
     fileid: person,
     avatar: faceOf(person).avatar,
     name: pupilOf(person, event)?.name ?? faceOf(person).nickname,
@@ -213,7 +209,7 @@ export default endpoints({
   'POST /api/school/Ranking/rankingList': open(({ fields, user }) => {
     const { event, project } = projectIn(fields)
     const ranking = rankingIn(event, project, project.type === 'total')
-    const isMate = ({ person }: RankingEntry) => {
+    const isMate = ({ person }: RankingRow) => {
       const pupil = pupilOf(person, event)
       return pupil?.school === fields.school && pupil?.grade === fields.grade && pupil?.classes === fields.classes
     }

@@ -27,19 +27,19 @@ const lineOf = ({ goods, sku, number }: Basket['lines'][number]) => ({
   number,
   freight_id: goods.shop.id,
   shop_category_id: goods.shelf,
-  delivery_method: goods.deliveryMethods.map(way => (way === 'courier' ? 1 : 2)).join(','),
+  delivery_method: goods.deliveryMethods.map(method => (method === 'courier' ? 1 : 2)).join(','),
 })
 
 const piecesOf = ({ lines }: Basket) => lines.reduce((sum, { number }) => sum + number, 0)
 
-const basketRow = (basket: Basket, way: DeliveryMethod) => ({
+const basketRow = (basket: Basket, deliveryMethod: DeliveryMethod) => ({
   shop_id: basket.shop.id,
   shop_name: basket.shop.name,
   products: basket.lines.map(lineOf),
-  freight: { name: basket.shop.freight.name, price: freightOf(basket, way).toFixed(2) },
-  freight_price_bak: freightOf(basket, way).toFixed(2),
+  freight: { name: basket.shop.freight.name, price: freightOf(basket, deliveryMethod).toFixed(2) },
+  freight_price_bak: freightOf(basket, deliveryMethod).toFixed(2),
   order_price: goodsSum(basket).toFixed(2),
-  sub_price: costOf(basket, way).sum.toFixed(2),
+  sub_price: costOf(basket, deliveryMethod).sum.toFixed(2),
   number: piecesOf(basket),
   coupon: [],
   remarks: '',
@@ -76,14 +76,14 @@ export default endpoints({
   'POST /api/fenwshop/order/addOrder': ({ user, fields }) => {
     const { lists, address_id, delivery_method } = recordOf(fields.order)
     if (!address_id) refuse('请填写地址')
-    const wishes = recordsOf(lists).map(({ products, coupon_id, remarks }) => {
+    const requests = recordsOf(lists).map(({ products, coupon_id, remarks }) => {
       const [basket, ...others] = basketsOf(wantedOf(recordsOf(products)))
       if (!basket || others.length) refuse('订单异常')
       return { basket, coupon: Number(coupon_id), note: remarks }
     })
-    if (!wishes.length) refuse('订单异常')
-    const terms = { way: deliveryMethodOf(delivery_method), address: addressOf(user.id, Number(address_id)) }
-    return buy(user.id, wishes, terms).map(owed)
+    if (!requests.length) refuse('订单异常')
+    const terms = { deliveryMethod: deliveryMethodOf(delivery_method), address: addressOf(user.id, Number(address_id)) }
+    return buy(user.id, requests, terms).map(owed)
   },
   'POST /api/fenwshop/pay/getPay': ({ user, fields }) => owed(purchaseOf(user.id, fields.order_id)),
   'POST /api/fenwshop/pay/payment': ({ user, fields: { order_id = '' } }) =>

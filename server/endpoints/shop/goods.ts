@@ -111,7 +111,7 @@ const goodsPage = (item: Goods, user?: number) => {
       .filter(other => other.shop === item.shop && other !== item)
       .slice(0, 6)
       .map(goodsRow),
-    delivery_method: item.deliveryMethods.map(way => (way === 'courier' ? 1 : 2)),
+    delivery_method: item.deliveryMethods.map(method => (method === 'courier' ? 1 : 2)),
     content: contentOf(item),
   }
 }

@@ -70,25 +70,25 @@ const timeOf = (name: string, time?: Date) => ({
 })
 
 export const orderRecord = (purchase: Purchase) => {
-  const { order, shop, way, address, lines, freight, note, parcel, received, reviewed } = purchase
+  const { order, shop, deliveryMethod, address, lines, freight, note, parcel, received, reviewed } = purchase
   const goods = goodsSum(purchase)
-  const newest = parcel?.way.at(-1)
+  const newest = parcel?.stops.at(-1)
   return {
     id: order.id,
     order_no: order.number,
     state: STATES[stepOf(purchase)],
     shop_id: shop.id,
     shop: { id: shop.id, shopname: shop.name },
-    delivery_method: way === 'courier' ? 1 : 2,
+    delivery_method: deliveryMethod === 'courier' ? 1 : 2,
     freight_type: 1,
     remarks: note,
     address: address && {
       ...addressRow(address),
       address:
-        way === 'courier'
+        deliveryMethod === 'courier'
           ? [address.province, address.city, address.district, address.address].join('/')
           : shop.counter?.address,
-      location: way === 'courier' ? address.location : `${shop.counter?.lng},${shop.counter?.lat}`,
+      location: deliveryMethod === 'courier' ? address.location : `${shop.counter?.lng},${shop.counter?.lat}`,
     },
     logistics: { status: newest?.state ?? '', context: newest?.text ?? '', time: newest ? timeText(newest.time) : '' },
     goods: lines.map(line => lineOf(line, freight)),
@@ -129,7 +129,7 @@ export default endpoints({
     const { parcel } = purchaseOf(user.id, fields.id)
     if (!parcel?.courier) refuse(parcel ? '商品已备好，请到门店自提' : '卖家还没有发货')
     const { name, tel } = COURIERS[parcel.courier]
-    const steps = parcel.way.map(({ time, state, text }, id) => ({
+    const steps = parcel.stops.map(({ time, state, text }, id) => ({
       id,
       status: state,
       context: text,

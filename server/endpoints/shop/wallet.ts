@@ -19,7 +19,7 @@ import {
 } from '../../data/shop/wallet'
 
 const yuanText = (yuan: number) => yuan.toFixed(2)
-const WAYS: Partial<Record<string, string>> = { alipay: '支付宝充值', wechat: '微信充值' }
+const RECHARGE_TITLES: Partial<Record<string, string>> = { alipay: '支付宝充值', wechat: '微信充值' }
 
 const accountOf = ({ person: _, ...account }: PayAccount) => account
 
@@ -49,7 +49,7 @@ function billDetails(row: Bill) {
   if (row.type === 'withdraw') return withdrawalOf(row.withdrawal)
   if (row.type === 'refund')
     return { refund_type: row.refund.type, reason: row.refund.reason, order_no: row.refund.order }
-  return row.type === 'recharge' ? { type: row.way } : {}
+  return row.type === 'recharge' ? { type: row.method } : {}
 }
 
 const readAccount = ({ username = '', mobile = '', bankCode = '', bankName = '', cardCode = '' }: Fields) =>
@@ -68,9 +68,9 @@ export default endpoints({
   'POST /api/fenwshop/pay/recharge': ({ user, fields }) => {
     const { money, type = '' } = fields
     const yuan = Number(money)
-    const title = WAYS[type] ?? refuse('暂不支持该支付方式')
+    const title = RECHARGE_TITLES[type] ?? refuse('暂不支持该支付方式')
     if (!(yuan > 0)) refuse('请输入充值金额')
-    const text = orderText('钱包充值', yuan, () => bill(user.id, yuan, title, { type: 'recharge', way: type }))
+    const text = orderText('钱包充值', yuan, () => bill(user.id, yuan, title, { type: 'recharge', method: type }))
     return type === 'wechat' ? JSON.stringify({ package: text }) : text
   },
   'POST /api/fenwshop/pay/initialWithdraw': ({ user }) => {
