@@ -9,7 +9,7 @@ const phoneDates = [
   'error',
   {
     selector: "NewExpression[callee.name='Date']",
-    message: 'A moment is a number, Date.now(); core/values/dates.ts knows which day and hour it is in the city.',
+    message: 'Use Date.now() for a moment, and src/core/values/dates.ts for days and hours in the city.',
   },
 ]
 

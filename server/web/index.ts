@@ -12,7 +12,7 @@ import { meetingPage } from './meeting'
 import { questionsPage } from './questions'
 import { walkPage } from './walk'
 
-/** Web pages of the servers, which the app shows inside itself. */
+/** Web pages of the mock server, which the app shows inside itself. */
 export const web = new Hono()
   .route('/duty', dutyForms)
   .get('/walk', c => {

@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import type { HtmlEscapedString } from 'hono/utils/html'
 
-/** The frame of all web pages of the servers, with their styles. */
+/** The HTML around all web pages of the mock server, with their styles. */
 export const pageLayout = (title: string, body: HtmlEscapedString | Promise<HtmlEscapedString>) =>
   html`<!doctype html>
     <html lang="zh-CN">

@@ -87,7 +87,7 @@ export const oneTap = {
    */
   async authorise({ title, otherTitle, buttons = [] }: OneTapView) {
     const answer = await simulatePhone('运营商一键登录', [title, otherTitle, ...buttons.map(button => button.title)])
-    // The sample servers can't ask a carrier for the number, so the token is the number itself.
+    // The mock server can't ask a carrier for the number, so the token is the number itself.
     if (answer === 0) return { openid: 'sample-one-tap', access_token: '13800138000' }
     buttons[answer - 2]?.tap()
     throw new AccountFailure('一键登录失败', answer === 1 ? 30002 : CANCELLED_CODE)

@@ -100,5 +100,5 @@ export async function openLazyOverlay<Answer>(fetchView: () => Promise<{ default
   return page === topPage() ? openOverlay<Answer>(view, props) : undefined
 }
 
-/** Closes all views that lie over the pages, without an answer. */
+/** Closes all overlays, without an answer. */
 export const closeOverlays = () => overlays.shown.forEach(({ close }) => close())
