@@ -127,10 +127,10 @@ export function demonstration(movement: Movement, kit?: Kit): Picture {
     (_, index) =>
       `<g transform="translate(${index * FRAME_DISTANCE_PX})">${figureAt(movement, (index / count) * loop, kit)}</g>`,
   ).join('')
-  const video =
+  const animation =
     count > 1
       ? `<style>.f{animation:roll ${loop}s steps(${count}) infinite}` +
         `@keyframes roll{to{transform:translate(${-count * FRAME_DISTANCE_PX}px)}}</style><g class="f">${frames}</g>`
       : frames
-  return drawing(136, 136, video, { view: `${round(middleOf(movement) - 68)} -128 136 136` })
+  return drawing(136, 136, animation, { view: `${round(middleOf(movement) - 68)} -128 136 136` })
 }

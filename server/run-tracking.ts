@@ -68,12 +68,12 @@ const spokenDuration = (seconds: number) => {
 export function addPosition(underway: Underway, { place, seconds, goal }: Sample, now = Date.now()) {
   const before = { kilometres: underway.metres / 1000, seconds: underway.seconds }
   const { last, heard = now } = underway
-  const way = last ? metresBetween(last.place, place) : 0
-  const speed = way / Math.max(seconds - (last?.seconds ?? 0), 1)
+  const moved = last ? metresBetween(last.place, place) : 0
+  const speed = moved / Math.max(seconds - (last?.seconds ?? 0), 1)
   const usual = underway.metres ? underway.metres / underway.seconds : MAX_METRES_PER_SECOND
   const isBehind = (now - heard) / 1000 - (seconds - underway.seconds) > MIN_PAUSE_SECONDS
   const isAfterPause = isBehind && speed > PAUSE_SPEED_FACTOR * usual
-  const counts = !last || way >= MIN_MOVE_M || isAfterPause
+  const counts = !last || moved >= MIN_MOVE_M || isAfterPause
   underway.seconds = seconds
   underway.heard = now
   if (counts) {
@@ -107,9 +107,9 @@ export function addPosition(underway: Underway, { place, seconds, goal }: Sample
 /** Adds the distance from `mark` to a position. If it is long enough, the position is the next `mark`. */
 function measure(underway: Underway, place: Place) {
   const { mark = place, heading, turn: before } = underway
-  const way = metresBetween(mark, place)
-  underway.metres = Math.max(underway.metres, underway.marked + way)
-  if (way < MARK_DISTANCE_M) return
+  const moved = metresBetween(mark, place)
+  underway.metres = Math.max(underway.metres, underway.marked + moved)
+  if (moved < MARK_DISTANCE_M) return
   const squeeze = Math.cos((place[1] * Math.PI) / 180)
   const direction = Math.atan2(place[1] - mark[1], (place[0] - mark[0]) * squeeze)
   const turn = heading === undefined ? 0 : Math.atan2(Math.sin(direction - heading), Math.cos(direction - heading))
@@ -117,7 +117,7 @@ function measure(underway: Underway, place: Place) {
   // from a receiver that drifts, which makes the distance too long.
   const bend = Math.min(Math.abs(turn), 2) ** 2 / 16
   const drift = before * turn < 0 ? Math.min(Math.abs(before), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.2 : 0
-  underway.marked += way * (1 + bend - drift)
+  underway.marked += moved * (1 + bend - drift)
   underway.metres = Math.max(underway.metres, underway.marked)
   Object.assign(underway, { mark: place, heading: direction, turn })
 }

@@ -18,7 +18,7 @@ async function say(text: string, variant: string) {
   const { FS } = await espeak({
     arguments: ['-v', `cmn-latn-pinyin+${variant}`, '-s', '180', '-w', 'voice.wav', '--', text],
   })
-  const kept = await files.keep(new File([FS.readFile('voice.wav')], 'voice.wav'))
+  const kept = await files.store(new File([FS.readFile('voice.wav')], 'voice.wav'))
   if ('fault' in kept) throw new Error(kept.fault)
   return kept.path
 }

@@ -51,8 +51,10 @@ async function compare(app: string, alone: string) {
   return withApp / without
 }
 
-const whileScrolling = ({ page, devtools }: Phone, way: { x: number; y: number; yDistance: number; speed: number }) =>
-  longestTask(page, () => devtools.send('Input.synthesizeScrollGesture', way))
+const whileScrolling = (
+  { page, devtools }: Phone,
+  gesture: { x: number; y: number; yDistance: number; speed: number },
+) => longestTask(page, () => devtools.send('Input.synthesizeScrollGesture', gesture))
 
 export const figures: Figure[] = [
   {
@@ -126,8 +128,8 @@ export const figures: Figure[] = [
       const phone = await takeFastPhone()
       await timeUntilUsable(phone.page, `${list}/?grid`, '.slot-grid button')
       await phone.page.waitForTimeout(500)
-      const way = { x: 300, y: 600, xDistance: -800, yDistance: -900, speed: 2500 }
-      const ms = await onPhone(phone, () => whileScrolling(phone, way))
+      const gesture = { x: 300, y: 600, xDistance: -800, yDistance: -900, speed: 2500 }
+      const ms = await onPhone(phone, () => whileScrolling(phone, gesture))
       await phone.putBack()
       return ms
     },

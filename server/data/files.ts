@@ -48,7 +48,7 @@ export const files = {
   read: (path: string) => sampleFiles.get(path) ?? uploads.get(path),
 
   /** Stores an upload. Returns its path, or the reason for a refusal. */
-  async keep(file: File): Promise<{ path: string } | { fault: string }> {
+  async store(file: File): Promise<{ path: string } | { fault: string }> {
     const extension = Object.keys(MEDIA_TYPES).find(
       name => file.name.toLowerCase().endsWith(`.${name}`) || file.type.startsWith(MEDIA_TYPES[name]!),
     )

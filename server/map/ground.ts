@@ -34,8 +34,8 @@ export function metresBetween([east, north]: Place, [toEast, toNorth]: Place) {
   return 2 * EARTH_RADIUS_M * Math.asin(Math.sqrt(across + along))
 }
 
-export const wayLength = (way: Place[]) =>
-  way.reduce((sum, place, at) => sum + (at ? metresBetween(way[at - 1]!, place) : 0), 0)
+export const trackLengthM = (track: Place[]) =>
+  track.reduce((sum, place, at) => sum + (at ? metresBetween(track[at - 1]!, place) : 0), 0)
 
 /** Reads points written as "east,north east,north …". */
 const points = (text: string) =>

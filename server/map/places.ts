@@ -23,11 +23,11 @@ export function nameOf(place: Place) {
   const point = pointOf(place)
   const { name: district, code: adcode } = districtAt(point)
   const named = roads.filter(({ kind }) => kind !== 'path')
-  const ways = named.map(({ name, line }) => {
+  const streets = named.map(({ name, line }) => {
     const at = nearest([...line.keys()], index => distance(line[index]!, point))
     return { name, at, far: distance(line[at]!, point) }
   })
-  const { name: street, at } = nearest(ways, ({ far }) => far)
+  const { name: street, at } = nearest(streets, ({ far }) => far)
   // House numbers are odd on one side of a street, and even on the other.
   const streetNum = `${at * 2 + (Math.round(point[0] + point[1]) % 2 ? 1 : 2)}号`
   const spot = nearest(mapWords.filter(isSpot), ({ at }) => distance(at, point))

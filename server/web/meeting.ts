@@ -6,14 +6,14 @@ import { pageLayout, linkRows, type LinkRow } from './layout'
 /** What users can do on the page: film an attempt, let the camera count it, or enter for their school. */
 const rowsOf = ({ id, meeting }: CityEvent): LinkRow[] => {
   const [project] = meeting!.projects
-  const video = { active_id: id, id: project!.id, title: project!.title, recording_time: project!.value }
+  const recording = { active_id: id, id: project!.id, title: project!.title, recording_time: project!.value }
   const launch = { type: '5', path: project!.jump, project_id: project!.id, title: project!.title, model: 0 }
   const counted = JSON.stringify({ ...launch, active_id: id, status: '1', unit: '1' })
   return [
     {
       text: '拍摄参赛视频',
       note: '把手机放稳，一分钟后自己报成绩',
-      message: { action: 'chooseVideo', obj: JSON.stringify(video) },
+      message: { action: 'chooseVideo', obj: JSON.stringify(recording) },
     },
     {
       text: '让手机来数',

@@ -7,7 +7,7 @@ import type { Workout } from '../data/training/workouts'
 import { workouts } from '../data/training/workouts'
 
 /** The points of the track, scaled to a box of 300 by 200. */
-function wayOf({ track }: Workout) {
+function trackPoints({ track }: Workout) {
   const wide = (at: number) => Math.cos((at * Math.PI) / 180)
   // `pointOf` converts degrees as in the sample city. Elsewhere, a degree of longitude has another length.
   const narrow = wide(track[0]?.[1] ?? cityLatitude) / wide(cityLatitude)
@@ -22,8 +22,8 @@ function wayOf({ track }: Workout) {
 }
 
 function workoutPage(workout: Workout, { nickname, avatar }: Person) {
-  const way = wayOf(workout)
-  const [x, y] = way.at(-1)?.split(',') ?? []
+  const points = trackPoints(workout)
+  const [x, y] = points.at(-1)?.split(',') ?? []
   return html`<!doctype html>
     <html lang="zh-CN">
       <meta charset="utf-8" />
@@ -80,7 +80,7 @@ function workoutPage(workout: Workout, { nickname, avatar }: Person) {
         x &&
         html`<svg viewBox="-30 -30 360 260">
           <polyline
-            points="${way.join(' ')}"
+            points="${points.join(' ')}"
             fill="none"
             stroke="#009dff"
             stroke-width="5"

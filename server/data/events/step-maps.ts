@@ -21,7 +21,7 @@ export const stepsOf = (person: number, event: CityEvent) =>
  * How many moves on the map a person has left and has made today. `towards`: kilocalories burnt for the next move or,
  * once all moves of the day are earned, the full price of a move.
  */
-export function movesOf(person: number, event: CityEvent) {
+export function moveCountsOf(person: number, event: CityEvent) {
   const { kcal, daily } = event.steps ?? refuse('活动不存在')
   const burnt = sumOf(effortsOf(person, inDays(0).getTime())).kcal
   const earned = Math.min(Math.floor(burnt / kcal), daily)
@@ -31,7 +31,7 @@ export function movesOf(person: number, event: CityEvent) {
 
 export function stepOn(person: number, id: number) {
   const event = eventOf(id)
-  if (!movesOf(person, event).left) refuse('您暂时没有移动次数')
+  if (!moveCountsOf(person, event).left) refuse('您暂时没有移动次数')
   if (hasArrived(person, event)) refuse('您已完成当前挑战!')
   steps.push({ person, event, time: new Date() })
 }

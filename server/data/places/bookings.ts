@@ -95,14 +95,14 @@ export const gridOf = (venue: Venue, kind: CourtKind, day: string) =>
     taken: Array.from({ length: kind.courts }, (_, court) => isTaken(kind, day, { court, hour })),
   }))
 
-interface WantedFields {
+interface WantedCourts {
   venue: number
   kind: number
   day: string
   slots: Slot[]
 }
 
-export function bookCourts(person: number, { venue: id, kind: kindId, day, slots }: WantedFields, contact: Contact) {
+export function bookCourts(person: number, { venue: id, kind: kindId, day, slots }: WantedCourts, contact: Contact) {
   const venue = venueOf(id)
   const kind = venue.courts.find(({ id }) => id === kindId) ?? refuse('场地不存在')
   const isOffered = ({ court, hour }: Slot) =>
@@ -184,7 +184,7 @@ const { qing, zhe } = sampleUsers
 const contactOf = (name: string, mobile: string) => ({ name, mobile, remark: '' })
 
 /** Books the first free hour of an evening, as sample data. */
-function bookSampleField(person: number, venue: Venue, days: number, contact: Contact) {
+function bookSampleCourt(person: number, venue: Venue, days: number, contact: Contact) {
   const [kind] = venue.courts
   const day = dayOf(inDays(days))
   const slot = [19, 20, 18, 17]
@@ -194,6 +194,6 @@ function bookSampleField(person: number, venue: Venue, days: number, contact: Co
 }
 
 pay(buyTickets(qing.id, venueOf(2).tickets[0]!.id, 2, contactOf('许青禾', qing.mobile)).order)
-pay(bookSampleField(qing.id, venueOf(3), 1, contactOf('许青禾', qing.mobile)).order)
-pay(bookSampleField(zhe.id, venueOf(1), 2, contactOf('陈哲', zhe.mobile)).order)
+pay(bookSampleCourt(qing.id, venueOf(3), 1, contactOf('许青禾', qing.mobile)).order)
+pay(bookSampleCourt(zhe.id, venueOf(1), 2, contactOf('陈哲', zhe.mobile)).order)
 reserve(qing.id, 8, dayOf(inDays(0)))

@@ -66,9 +66,9 @@ export const supplyOf = (id?: string) =>
 /** Finds an order or a report of used goods. All of the race's goods team may change it, as they take turns. */
 function rowOf<Row extends { id: number; supply: Supply }>(rows: Row[], person: number, id: number) {
   const row = rows.find(row => row.id === id) ?? refuse('记录不存在')
-  return keepsGoods(person, row.supply.site.event) ? row : refuse('只有物资组可以管理补给')
+  return isOnGoodsTeam(person, row.supply.site.event) ? row : refuse('只有物资组可以管理补给')
 }
-export const keepsGoods = (person: number, event: CityEvent) => dutyAt(person, event.id).class === 'goods'
+export const isOnGoodsTeam = (person: number, event: CityEvent) => dutyAt(person, event.id).class === 'goods'
 
 function parseCount(text: string) {
   const count = Number(text)

@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { wayLength, type Place } from '../../map/ground'
+import { trackLengthM, type Place } from '../../map/ground'
 import { nameOf } from '../../map/places'
 import { inDays } from '../dates'
 import { sampleUsers, type Person } from '../people/people'
@@ -46,7 +46,7 @@ export const routes: SportsRoute[] = []
 export const routeOf = (id: number) => routes.find(route => route.id === id) ?? refuse('路线不存在')
 
 export const trackOf = ({ workout }: SportsRoute): Place[] => workouts.find(({ id }) => id === workout)?.track ?? []
-export const lengthOf = (route: SportsRoute) => Math.round(wayLength(trackOf(route)) / 10) / 100
+export const lengthOf = (route: SportsRoute) => Math.round(trackLengthM(trackOf(route)) / 10) / 100
 
 /** How often the route was run, walked and ridden. */
 export const usesOf = ({ before, uses }: SportsRoute) =>

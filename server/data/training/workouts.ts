@@ -32,13 +32,13 @@ export const paceText = (kilometres: number, seconds: number) => {
 /** Makes a track along a road. It turns back at each end of the road, until it is long enough. */
 function trackAlong(name: string, metres: number, start: number): Place[] {
   const { line } = roads.find(road => road.name === name)!
-  const way: Point[] = [line[start]!]
+  const track: Point[] = [line[start]!]
   for (let at = start, gone = 0, step = 1; gone < metres;) {
     if (!line[at + step]) step = -step
     gone += distance(line[at]!, line[at + step]!)
-    way.push(line[(at += step)]!)
+    track.push(line[(at += step)]!)
   }
-  return way.map(placeOf)
+  return track.map(placeOf)
 }
 
 export const workouts: Workout[] = []

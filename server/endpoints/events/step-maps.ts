@@ -2,7 +2,7 @@ import { endpoints, open, paged, photo, refuse, say } from '../../api'
 import { dateText } from '../../data/dates'
 import { eventOf, events, type CityEvent } from '../../data/events/events'
 import { personOf } from '../../data/people/people'
-import { arrivedOn, movesOf, stepOn, stepsOf } from '../../data/events/step-maps'
+import { arrivedOn, moveCountsOf, stepOn, stepsOf } from '../../data/events/step-maps'
 
 const mapOf = (id?: string) => {
   const event = eventOf(Number(id))
@@ -48,7 +48,7 @@ export default endpoints({
   },
   'GET /api/v1/kvra/Online_Marathon/userSportData': ({ user, fields }) => {
     const { event, kcal, daily } = mapOf(fields.id)
-    const { left, used, towards } = movesOf(user.id, event)
+    const { left, used, towards } = moveCountsOf(user.id, event)
     // `steps` holds the kilocalories that a move on the map costs, `total_steps` those that the user has burnt towards
     // the next move.
     return say('获取成功', {

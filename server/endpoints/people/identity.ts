@@ -62,7 +62,7 @@ export default endpoints({
 
   'POST /ai/face/aliOssUpload': open(async ({ files: [file], request }) => {
     if (!file) return failure('未上传照片')
-    const kept = await files.keep(file)
+    const kept = await files.store(file)
     return 'fault' in kept ? failure(kept.fault) : result('上传成功', { url: new URL(kept.path, request.url).href })
   }),
   'GET /ai/recognize_identity_card/getData': open(({ fields: { user_id, img_url, side } }) => {

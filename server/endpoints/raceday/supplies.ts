@@ -4,7 +4,7 @@ import { realNameOf } from '../../data/people/people'
 import { dutyAt } from '../../data/raceday/staff'
 import { materials } from '../../data/raceday/stock'
 import {
-  keepsGoods,
+  isOnGoodsTeam,
   order,
   ordersAt,
   receive,
@@ -23,7 +23,7 @@ const categories = [...new Set(materials.map(({ category }) => category))].map((
 /** Returns the race whose supplies the user manages, and refuses anybody else. */
 function eventIn({ user, fields }: Pick<EndpointCall, 'user' | 'fields'>) {
   const { event } = dutyAt(user.id, fields.match_id)
-  return keepsGoods(user.id, event) ? event : refuse('只有物资组可以管理补给')
+  return isOnGoodsTeam(user.id, event) ? event : refuse('只有物资组可以管理补给')
 }
 
 const suppliesAt = (site?: string) => sites.find(({ id }) => id === Number(site))?.supplies ?? refuse('点位不存在')
