@@ -39,6 +39,12 @@ test.each<[string, () => unknown, number, number]>([
   ['a doctor', () => {}, 10, 2],
   ['a marshal', () => task.mockResolvedValue(marshal), 2, 0],
   ['a doctor whose phone is locked', () => hidden.mockReturnValue(true), 2, 2],
+  [
+    'a doctor who gets a call while the phone is locked',
+    () => (hidden.mockReturnValue(true), task.mockResolvedValue({ ...doctor, id: 5 })),
+    2,
+    2,
+  ],
   ['a doctor whose duty is over', () => task.mockRejectedValue(new Refusal('您不是本场工作人员')), 2, 2],
   ['a doctor who gets no reply', () => task.mockReturnValue(never), 1, 0],
   ['a doctor without a network', () => task.mockRejectedValue(new HttpFailure('request:fail')), 10, 2],

@@ -139,11 +139,8 @@ export function storeAndAnnounceTask(match: string, record: object, { isShown = 
   const tasks = before ? [...(before.earlier ?? []), before.task] : []
   const at = tasks.indexOf(task)
   const known: RaceTask = { task, content, isDoctor, earlier: at < 0 ? tasks : tasks.slice(0, at) }
-  // While this tab is hidden, the user may not see the message. The task isn't stored, and so stays new. It is loaded
-  // again as soon as the user is back.
-  const isMissed = isNew && document.hidden
-  const races = isMissed ? duty.races : { ...duty.races, [match]: known }
-  if (isMissed) lastAskedAt.delete(match)
+  // While this tab is hidden, the user may not see the message. The task isn't stored, and so stays new.
+  const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: known }
   storeWatch({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
   // Whether the user expects this task: it is their first one on duty, or one to which they return after a call for
@@ -231,7 +228,11 @@ function askForTasks() {
   }
 }
 setInterval(askForTasks, CALL_POLL_MS)
-document.addEventListener('visibilitychange', askForTasks)
+document.addEventListener('visibilitychange', () => {
+  // Users who are back may have missed a new task, so all tasks are due.
+  if (!document.hidden) lastAskedAt.clear()
+  askForTasks()
+})
 
 /**
  * Warns users on duty when their session ends, as by a sign-in on another phone: no task or call for help reaches them
