@@ -47,7 +47,7 @@ beforeEach(() => {
   startSession({ id: 1 }, 'a')
 })
 
-it('finds after a lost reply what this try has made, also on a page opened anew, and no older one that looks the same', async () => {
+it('after a lost reply, the next try returns the created record, not an older one that looks the same', async () => {
   const { made, order } = shop(1, [{ id: 1, what: '两张票' }])
   await expect(order()('两张票')).rejects.toThrow('先核对')
   expect(await order()('两张票')).toBe(2)
@@ -60,7 +60,7 @@ it('finds after a lost reply what this try has made, also on a page opened anew,
 })
 
 it.each([[null], [''], [[]]])(
-  'looks for what was made where the servers say yes and no more than %j',
+  'looks for the created record if the reply of the servers contains only %j',
   async nothing => {
     const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
     const keep = server.getMockImplementation()!
@@ -71,7 +71,7 @@ it.each([[null], [''], [[]]])(
   },
 )
 
-it('looks for the record of what was made where the servers say yes in words', async () => {
+it('looks for the created record if the reply of the servers contains only a message', async () => {
   const { made } = shop()
   server.mockImplementation(({ fields }) => (made.push({ id: 5, what: String(fields.what) }), yes('下单成功')))
   const order = useCreation((what: string) => ({
@@ -83,7 +83,7 @@ it('looks for the record of what was made where the servers say yes in words', a
   expect(await order('两张票')).toMatchObject({ id: 5 })
 })
 
-it('takes nothing older for what was sent because busy servers could not say before that it is there', async () => {
+it('asks the user before resending if it can’t tell a created record from an older one', async () => {
   const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
   const find = vi.fn(async (what: string) => made.findLast(row => row.what === what)?.id)
   find.mockRejectedValueOnce(new HttpFailure('request:fail', '系统繁忙，请稍后再试'))
@@ -93,7 +93,7 @@ it('takes nothing older for what was sent because busy servers could not say bef
   expect([await order({ find })('两张票'), vi.mocked(ask).mock.calls.length]).toEqual([2, 1])
 })
 
-it('asks whether it is the same where somebody else may have made what is found', async () => {
+it('asks the user before resending if another user may have created the record that it finds', async () => {
   const { made, order } = shop()
   server.mockImplementationOnce(lost)
   await expect(order({ shared: true })('十箱水')).rejects.toThrow('先核对')
@@ -103,7 +103,7 @@ it('asks whether it is the same where somebody else may have made what is found'
   expect(ask).toHaveBeenCalledOnce()
 })
 
-it('compares all that was sent, not only what it is found by, and asks whether both are wanted', async () => {
+it('after a lost reply, asks the user before it sends a request that differs in any field', async () => {
   const { made, order } = shop(1)
   await expect(order({}, '送到家')('两张票')).rejects.toThrow()
   expect(await order({}, '自提')('两张票')).toBeUndefined()
@@ -112,7 +112,7 @@ it('compares all that was sent, not only what it is found by, and asks whether b
   expect([made.length, JSON.stringify({ ...localStorage })]).toEqual([1, expect.not.stringContaining('送到家')])
 })
 
-it('takes the same for a new wish hours later, and asks, unless nobody can want it twice', async () => {
+it('hours after a lost reply, asks the user before resending, unless there can be only one result', async () => {
   const { made, order } = shop(1)
   vi.useFakeTimers({ toFake: ['Date'] })
   await expect(order()('提现 ¥100')).rejects.toThrow()
@@ -127,11 +127,11 @@ it('takes the same for a new wish hours later, and asks, unless nobody can want 
 })
 
 it.each([
-  ['nobody can look', undefined],
-  ['the look-up finds no network', lost],
-  ['the look-up fails', () => Promise.reject(new TypeError('odd'))],
-  ['servers refuse to show an empty list', () => Promise.reject(new Refusal('暂无数据'))],
-])('sends the first try, and a second only when the user wants it, where %s', async (_, find) => {
+  ['orders can’t be looked up', undefined],
+  ['the look-up gets no reply', lost],
+  ['the look-up throws an error', () => Promise.reject(new TypeError('odd'))],
+  ['the servers refuse the look-up', () => Promise.reject(new Refusal('暂无数据'))],
+])('resends an order after a lost reply only with the user’s consent if %s', async (_, find) => {
   vi.stubGlobal('reportError', () => {})
   const { order } = shop(1)
   await expect(order({ find })('两张票')).rejects.toThrow('没有收到回复')
@@ -139,14 +139,14 @@ it.each([
   expect([await order({ find })('两张票'), await order({ find })('两张票')]).toEqual([undefined, 2])
 })
 
-it('knows a no for a no', async () => {
+it('sends the next try after a refusal without asking the user', async () => {
   const { order } = shop()
   server.mockImplementationOnce(() => Promise.reject(new Refusal('名额已满')))
   await expect(order()('两张票')).rejects.toThrow('名额已满')
   expect([await order()('两张票'), vi.mocked(ask).mock.calls]).toEqual([1, []])
 })
 
-it('holds nobody up who writes one comment after another, and tells nobody of what somebody else has sent', async () => {
+it('after a lost reply, asks no questions about other comments, nor any to other users', async () => {
   const { made, order } = shop(1)
   await expect(order({ many: true })('加油')).rejects.toThrow()
   expect(await order({ many: true })('真棒')).toBe(2)
@@ -158,7 +158,7 @@ it('holds nobody up who writes one comment after another, and tells nobody of wh
   expect([made.length, vi.mocked(ask).mock.calls]).toEqual([3, []])
 })
 
-it('waits for what is still on its way from a page that was left, and says where it is', async () => {
+it('does not resend a request that is still under way from a page that the user has left', async () => {
   let reply = () => {}
   const { order } = shop()
   server.mockImplementation(() => new Promise(resolve => (reply = () => resolve(yes(7)))))

@@ -6,13 +6,13 @@ afterEach(() => void vi.useRealTimers())
 
 const after = <Value>(ms: number, value?: Value) => new Promise<Value>(resolve => setTimeout(resolve, ms, value))
 
-describe('one tap at a time', () => {
+describe('a guarded button', () => {
   it.each([
-    ['until the reply', 0, 300, [0, 100, 299, 301], 2],
-    ['for a while, though the reply came', 5000, 300, [0, 400, 4999, 5001], 2],
-    ['until the reply, though the while is over', 1000, 3000, [0, 1001, 2999, 3001], 2],
-    ['for good', Infinity, 10, [0, 60_000], 1],
-  ])('%s', async (_, ms, reply, taps, sent) => {
+    ['until the reply arrives', 0, 300, [0, 100, 299, 301], 2],
+    ['for a given time, even if the reply arrives earlier', 5000, 300, [0, 400, 4999, 5001], 2],
+    ['until the reply arrives, even if the given time is over', 1000, 3000, [0, 1001, 2999, 3001], 2],
+    ['for ever if the given time is infinite', Infinity, 10, [0, 60_000], 1],
+  ])('ignores further taps %s', async (_, ms, reply, taps, sent) => {
     const run = vi.fn(() => after(reply))
     const guarded = oneAtATime(run, ms)
     for (const [at, tap] of taps.entries()) {
@@ -22,7 +22,7 @@ describe('one tap at a time', () => {
     expect(run).toHaveBeenCalledTimes(sent)
   })
 
-  it('is free again after a failure, which the caller hears of', async () => {
+  it('works again after a failure, and passes the error on to the caller', async () => {
     const guarded = oneAtATime(async (failure?: Error) => (failure ? Promise.reject(failure) : 'sent'))
     await expect(guarded(new Error('no'))).rejects.toThrow('no')
     expect([guarded.busy, await guarded()]).toEqual([false, 'sent'])

@@ -34,12 +34,12 @@ function mount(rhythm: Parameters<typeof useRepeat>[1]) {
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 it.each([
-  ['in a beat', { every: 5 }, [0, 5, 20, 25]],
-  ['in a beat that is quicker than the replies', { every: 1.5 }, [0, 3, 6, 20, 23, 26]],
-  ['with a pause after each reply', { pause: 5 }, [0, 7, 20, 27]],
-  ['under another page too, and at once when it shows again', { every: 8, covered: true }, [0, 8, 16, 20, 28]],
-  ['later', { every: 6, later: true }, [6, 26]],
-])('asks %s, until the page closes', async (_, rhythm, times) => {
+  ['every 5 seconds', { every: 5 }, [0, 5, 20, 25]],
+  ['every 1.5 seconds, unless the last reply is still missing', { every: 1.5 }, [0, 3, 6, 20, 23, 26]],
+  ['5 seconds after each reply', { pause: 5 }, [0, 7, 20, 27]],
+  ['every 8 seconds, also while another page covers it', { every: 8, covered: true }, [0, 8, 16, 20, 28]],
+  ['every 6 seconds, but not at the start', { every: 6, later: true }, [6, 26]],
+])('until the page closes, sends a request %s', async (_, rhythm, times) => {
   const { asked, close } = mount(rhythm)
   page.ready()
   await pass(8.5)
@@ -52,7 +52,7 @@ it.each([
   expect(asked).toEqual(times)
 })
 
-it('asks anew when told to, after what is on its way, and counts from there', async () => {
+it('on demand, sends another request after the one under way, and restarts the interval', async () => {
   const { asked, now } = mount({ every: 10 })
   await pass(1)
   void now()

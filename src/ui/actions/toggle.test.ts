@@ -19,7 +19,7 @@ const make = (send: (on: boolean) => Promise<unknown>) => {
   return { page, post: page.post, calls, tap: () => tap(page.post) }
 }
 
-it('shows at once, and is put right with its count when the server refuses', async () => {
+it('shows a like at once, and takes it back together with its count if the server refuses it', async () => {
   const { post, tap } = make(() => after(100).then(() => Promise.reject(new Error('不能点赞'))))
   const done = expect(tap()).rejects.toThrow('不能点赞')
   expect(post).toEqual({ liked: true, likes: 8 })
@@ -31,7 +31,7 @@ it('shows at once, and is put right with its count when the server refuses', asy
 it.each([
   ['twice', 2, [true, false], false],
   ['three times', 3, [true], true],
-])('tapped %s while the server answers ends as last seen', async (_, taps, sent, liked) => {
+])('a like that is tapped %s during the request ends in the state of the last tap', async (_, taps, sent, liked) => {
   const { post, calls, tap } = make(() => after(100))
   for (let n = 0; n < taps; n++) void tap()
   await vi.advanceTimersByTimeAsync(500)
@@ -39,11 +39,11 @@ it.each([
 })
 
 it.each([
-  ['while the server is told', 50, false],
-  ['after that', 200, false],
-  ['while the server is told, as another record', 50, true],
-  ['after that, as another record', 200, true],
-])('is not taken back by an older answer that comes in %s', async (_, at, isOther) => {
+  ['during the request', 50, false],
+  ['after the request', 200, false],
+  ['during the request and replaces the post', 50, true],
+  ['after the request and replaces the post', 200, true],
+])('a like is not undone by an outdated reply that arrives %s', async (_, at, isOther) => {
   const { page, calls, tap } = make(() => after(100))
   void tap()
   await vi.advanceTimersByTimeAsync(at)

@@ -41,7 +41,7 @@ function chatOf(texts: string) {
 const write = (text: string): ShownMessage => ({ isOwn: true, user: 0, avatar: '', text })
 const texts = (lines: ShownMessage[]) => lines.map(({ text }) => text).join('')
 
-it('goes back to the first line, each once, while people chat on', async () => {
+it('loads every older message once, even if new ones arrive meanwhile', async () => {
   const { room, keep } = chatOf('abcdefgh')
   await room.older()
   expect(texts(room.lines)).toBe('fgh')
@@ -54,7 +54,7 @@ it('goes back to the first line, each once, while people chat on', async () => {
   expect([texts(room.lines), room.complete]).toEqual(['abcdefghxyz!', true])
 })
 
-it('puts no new lines amid the old, however many came since', async () => {
+it('shows new messages after the old ones, however many have arrived', async () => {
   const { room, keep } = chatOf('abcdef')
   await room.older()
   for (const text of '1234567') keep({ ...write(text), isOwn: false })
@@ -62,7 +62,7 @@ it('puts no new lines amid the old, however many came since', async () => {
   expect(texts(room.lines)).toBe('abcdef1234567')
 })
 
-it('catches up with what was said while nobody listened', async () => {
+it('loads the messages that arrived while the chat was closed or offline', async () => {
   const { room, keep } = chatOf('abcd')
   const hear = (texts: string) => [...texts].forEach(text => keep({ ...write(text), isOwn: false }))
   await room.older()
@@ -76,7 +76,7 @@ it('catches up with what was said while nobody listened', async () => {
   expect(texts(room.lines)).toBe('xy1234')
 })
 
-it('misses nothing that others said before what is sent from here, and knows its own lines among much else', async () => {
+it('after a lost reply, neither misses messages of others nor sends own ones twice', async () => {
   const { room, kept, keep, send } = chatOf('abcd')
   await room.older()
   send.mockImplementationOnce(async line => {
@@ -90,7 +90,7 @@ it('misses nothing that others said before what is sent from here, and knows its
   expect([texts(kept), texts(room.lines)]).toEqual(['abcd来1234xyz', 'bcd来1234xyz'])
 })
 
-it('says what did not go out, and sends it again only if the server lacks it', async () => {
+it('marks a message that could not be sent, and resends it only if the server doesn’t have it', async () => {
   const { room, kept, keep, send } = chatOf('好吗')
   await room.older()
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
@@ -108,7 +108,7 @@ it('says what did not go out, and sends it again only if the server lacks it', a
   expect([texts(kept), room.lines[3].state, room.lines[3].key]).toEqual(['好吗好走', undefined, '3'])
 })
 
-it('takes no words of another day for those that did not go out', async () => {
+it('does not take an older message with the same text for an unsent one', async () => {
   const { room, send } = chatOf('好吗')
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
   await room.say(write('好'))
@@ -116,7 +116,7 @@ it('takes no words of another day for those that did not go out', async () => {
   expect(texts(room.lines)).toBe('好吗好')
 })
 
-it('says the same words twice, also where the server names no key', async () => {
+it('resends the second of two messages with the same text, even if the server returns no key', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => void keep(line))
@@ -129,7 +129,7 @@ it('says the same words twice, also where the server names no key', async () => 
   expect(texts(kept)).toBe('好吗嗯嗯')
 })
 
-it('opened again, still holds what did not go out, but not what did', async () => {
+it('when reopened, marks only those messages as unsent that the server doesn’t have', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => {
@@ -146,7 +146,7 @@ it('opened again, still holds what did not go out, but not what did', async () =
   expect([texts(kept), texts((await reopen()).lines)]).toEqual(['好吗来好', ''])
 })
 
-it('sends in the order of writing, and whoever comes back finds what is still on its way', async () => {
+it('sends messages in the order of writing, and still shows them as being sent when reopened', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   let answer = () => {}
@@ -160,7 +160,7 @@ it('sends in the order of writing, and whoever comes back finds what is still on
   expect([texts(kept), texts(room.lines)]).toEqual(['好吗慢快', '好吗慢快'])
 })
 
-it('sends two lines of the same words that did not go out, tapped one after the other', async () => {
+it('resends both of two unsent messages with the same text', async () => {
   const { room, kept, keep, send } = chatOf('好吗')
   await room.older()
   send.mockRejectedValueOnce(new HttpFailure('request:fail')).mockRejectedValueOnce(new HttpFailure('request:fail'))
@@ -170,7 +170,7 @@ it('sends two lines of the same words that did not go out, tapped one after the 
   expect(texts(kept)).toBe('好吗嗯嗯')
 })
 
-it('finds what the server took before its answer was lost, however much was said since', async () => {
+it('does not resend a message that arrived although the reply got lost, however many followed it', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => {
@@ -185,7 +185,7 @@ it('finds what the server took before its answer was lost, however much was said
   expect([texts(kept), texts(room.lines)]).toEqual(['好吗来1234567', '吗来1234567'])
 })
 
-it('takes in what its user says on another phone, in the order that all phones show', async () => {
+it('shows messages that the user has sent from another phone, in the order of the server', async () => {
   const { room, keep, open } = chatOf('好吗')
   await room.older()
   keep(write('甲'))
@@ -197,7 +197,7 @@ it('takes in what its user says on another phone, in the order that all phones s
   expect(texts(room.lines)).toBe('好吗甲乙丙')
 })
 
-it('keeps what did not go out, beside the same words of another day, until its user takes it back', async () => {
+it('shows an unsent message beside an older one with the same text until the user deletes it', async () => {
   const { room, send, reopen } = chatOf('嗯吗呢好啊')
   await room.older()
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
@@ -210,7 +210,7 @@ it('keeps what did not go out, beside the same words of another day, until its u
   expect(texts(later.lines)).toBe('呢好啊')
 })
 
-it('sends nothing before the chat is there: both ends count its lines', async () => {
+it('loads the chat before it sends the first message', async () => {
   const { room, send } = chatOf('好吗')
   const seen: string[] = []
   send.mockImplementationOnce(async () => void seen.push(texts(room.lines)))

@@ -21,7 +21,7 @@ test.each([
   ['order', { id: '7', goods: [null] }, { id: 7, order_no: '', state: NaN, goods: [] }],
   ['text', null, undefined],
   ['constructor', {}, undefined],
-])('a %s that holds %j leaves the chat readable', (type, content, read) => {
+])('reads a message of type %s with the content %j as %j', (type, content, read) => {
   const message = written(type, content)
   expect(contentOf(message)?.content).toEqual(read)
   expect(toShownMessage(message, false).user).toBe(2)

@@ -10,7 +10,7 @@ it.each([
   ['12-23', false],
   ['明天', false],
   ['', false],
-])('of the day %j it says %j on 24 December 2026', (day, past) => {
+])('on 24 December 2026, the day %j is past: %j', (day, past) => {
   vi.setSystemTime('2026-12-24T08:00:00+08:00')
   expect(isPast(day)).toBe(past)
 })
@@ -26,6 +26,6 @@ it.each([
   ['明天', '2026-12-24', false],
   ['明天', '明天', true],
   [null, '2026-12-24', false],
-])('%j and %j are one moment: %j', (one, other, same) => {
+])('%j and %j are the same moment: %j', (one, other, same) => {
   expect(isSameMoment(one, other)).toBe(same)
 })

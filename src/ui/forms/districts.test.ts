@@ -8,7 +8,7 @@ it.each([
   ['广东省', '东莞市', '南城街道', '441900'],
   ['海南省', '儋州市', '那大镇', '460400'],
   ['澜东省', 'Quenlo市', '松陵区', '470103'],
-])('knows %s %s %s by its number', (province, city, area, code) => expect(codeOf({ province, city, area })).toBe(code))
+])('finds the code of %s %s %s', (province, city, area, code) => expect(codeOf({ province, city, area })).toBe(code))
 
 it.each([
   ['330106', { province: '浙江省', city: '杭州市', area: '西湖区' }],
@@ -17,4 +17,4 @@ it.each([
   // Codes of whole cities.
   ['470100', undefined],
   ['441900', undefined],
-])('finds the district %s', (code, district) => expect(districtOf(code)).toEqual(district))
+])('finds the district with the code %s: %j', (code, district) => expect(districtOf(code)).toEqual(district))

@@ -30,7 +30,7 @@ function sending() {
   return (path: string, failed?: boolean) => ends.get(path)!(failed)
 }
 
-it('sends one after the other, gives the addresses in the order shown, and leaves out a picture taken away', async () => {
+it('uploads pictures one by one, and returns their addresses in the order shown', async () => {
   const end = sending()
   const photos = useUpload({ start: [OLD] })
   vi.mocked(pickFiles).mockResolvedValueOnce(['a', 'b', 'c'])
@@ -54,7 +54,7 @@ it('sends one after the other, gives the addresses in the order shown, and leave
 it.each([
   ['instead', [], '/uploads/film'],
   ['beside', ['/uploads/old'], '/uploads/film'],
-] as const)('takes one video, %s the pictures', async (video, urls, videoUrl) => {
+] as const)('accepts only one video with the option video: "%s"', async (video, urls, videoUrl) => {
   const end = sending()
   const files = useUpload({ video, start: [OLD] })
   vi.mocked(choose).mockResolvedValue(1)

@@ -21,15 +21,15 @@ function answers<Data>() {
 
 describe('a paged list', () => {
   it.each([
-    ['last page named', (page: number) => ({ data: rows(page), current_page: page, last_page: 2 }), 2],
-    ['last page by another name', (page: number) => ({ datas: rows(page), lastPage: 3 }), 3],
-    ['total named', (page: number) => ({ rows: rows(page * 2, page * 2 + 1), total: 4 }), 2],
-    ['count beside items', (page: number) => ({ items: rows(page), count: 3 }), 3],
-    ['bare rows, then none', (page: number) => (page < 3 ? rows(page) : []), 3],
+    ['the number of the last page', (page: number) => ({ data: rows(page), current_page: page, last_page: 2 }), 2],
+    ['the number of the last page in another field', (page: number) => ({ datas: rows(page), lastPage: 3 }), 3],
+    ['the total number of rows', (page: number) => ({ rows: rows(page * 2, page * 2 + 1), total: 4 }), 2],
+    ['the total number of rows in another field', (page: number) => ({ items: rows(page), count: 3 }), 3],
+    ['a page without rows', (page: number) => (page < 3 ? rows(page) : []), 3],
     ['a text in place of a list', () => '没有数据', 1],
-    ['a server that sends the same page for ever', () => rows(1, 2), 2],
-    ['no list at all', () => null, 1],
-  ])('ends: %s', async (_, answer, pages) => {
+    ['a page with the same rows as the one before', () => rows(1, 2), 2],
+    ['an empty reply', () => null, 1],
+  ])('recognises its end by %s', async (_, answer, pages) => {
     const load = vi.fn(async (page: number) => answer(page))
     const list = usePagedList(load)
     for (let tries = 0; tries < 6; tries++) await list.more()
@@ -37,7 +37,7 @@ describe('a paged list', () => {
     expect(list.ended).toBe(true)
   })
 
-  it('counts pages from 0, reads rows that lie deeper and ends with a short page', async () => {
+  it('follows the options for the number of the first page, the page size and the field with the rows', async () => {
     const load = vi.fn(async (page: number) => ({ ranking: { data: page ? rows(3) : rows(1, 2) }, mine: { place: 7 } }))
     const list = usePagedList(load, { first: 0, size: 2, rows: data => data.ranking })
     await list.more()
@@ -46,7 +46,7 @@ describe('a paged list', () => {
     expect([ids(list), list.ended]).toEqual([[1, 2, 3], true])
   })
 
-  it('drops what comes late for an older filter', async () => {
+  it('ignores a late reply for an earlier filter', async () => {
     const filter = ref('a')
     const { load, answer } = answers<Id[]>()
     const list = usePagedList(load, { watch: filter })
@@ -58,7 +58,7 @@ describe('a paged list', () => {
     expect([ids(list), list.busy]).toEqual([[20], false])
   })
 
-  it('sends one request for filters that change while it waits for the place', async () => {
+  it('sends only one request if the filter changes while it waits for the position', async () => {
     const filter = ref('a')
     let tell: (place: Place) => void
     const settled = new Promise<Place>(resolve => (tell = resolve))
@@ -74,7 +74,7 @@ describe('a paged list', () => {
     await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2))
   })
 
-  it('keeps its rows while it refreshes, and asks once when load and show both do', async () => {
+  it('still shows its rows during a refresh, and does not load the first page twice at once', async () => {
     const { load, answer } = answers<Id[]>()
     const list = usePagedList(load)
     list.start()
@@ -91,7 +91,7 @@ describe('a paged list', () => {
     ])
   })
 
-  it('is renewed by an answer that was asked for after the change', async () => {
+  it('after a change, shows the reply to a new request, not to one that was already under way', async () => {
     const { load, answer } = answers<Id[]>()
     const list = usePagedList(load)
     list.start()
@@ -101,7 +101,7 @@ describe('a paged list', () => {
     expect(ids(list)).toEqual([2])
   })
 
-  it('asks anew for all that is shown when somebody comes back', async () => {
+  it('refreshes all loaded pages if there are only a few', async () => {
     let round = 0
     const load = vi.fn(async (page: number) => ({ data: rows(page * 10 + round), last_page: 3 }))
     const list = usePagedList(load)
@@ -114,7 +114,7 @@ describe('a paged list', () => {
     expect(ids(list)).toEqual([11, 21, 31])
   })
 
-  it('asks anew only for what is in view, far down a feed', async () => {
+  it('refreshes only the pages in view if many are loaded', async () => {
     let feed = Array.from({ length: 100 }, (_, at) => ({ id: at, likes: 0 }))
     const load = vi.fn(async (page: number) => ({ data: feed.slice(page * 10 - 10, page * 10), last_page: 10 }))
     const list = usePagedList(load)
@@ -129,7 +129,7 @@ describe('a paged list', () => {
     expect([list.rows[42].likes, list.rows[80].likes, list.ended]).toEqual([1, 0, true])
   })
 
-  it('shows what comes after a page has taken a row out', async () => {
+  it('still shows newly loaded rows after a row was removed', async () => {
     const list = usePagedList(async page => ({ data: rows(page, page + 10), last_page: 2 }))
     const shown = computed(() => ids(list))
     await list.more()
@@ -139,14 +139,14 @@ describe('a paged list', () => {
     expect(shown.value).toEqual([11, 2, 12])
   })
 
-  it('goes on past a page on which it knows every row, pushed there by new ones', async () => {
+  it('does not end at a page that contains only known rows', async () => {
     const pages = [rows(1, 2), rows(1, 2), rows(3)]
     const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 3 }))
     for (let tries = 0; tries < 3; tries++) await list.more()
     expect([ids(list), list.ended]).toEqual([[1, 2, 3], true])
   })
 
-  it('goes on past a page on which there are only rows that nobody asked for', async () => {
+  it('loads the next page at once if all rows of a page are filtered out', async () => {
     const pages = [rows(1, 3), rows(2, 5), rows(7)]
     const load = async (page: number) => ({ data: pages[page - 1], last_page: 3 })
     const list = usePagedList(onlyRows(load, ({ id }) => id % 2 === 0))
@@ -156,7 +156,7 @@ describe('a paged list', () => {
     expect([ids(list), list.ended]).toEqual([[2], true])
   })
 
-  it('shows rows of two kinds that have the same number', async () => {
+  it('shows two rows with the same id if they are of different kinds', async () => {
     const pages = [
       [{ id: 103, kind: 1 }],
       [
@@ -171,7 +171,7 @@ describe('a paged list', () => {
     expect(list.rows.map(list.keyOf)).toEqual(['1-103', '2-103'])
   })
 
-  it('says why a page did not come, and gets that page when asked again', async () => {
+  it('reports why a page could not be loaded, and retries the same page', async () => {
     let refuse = true
     const list = usePagedList(async page =>
       page === 2 && refuse ? Promise.reject(new Refusal('没有权限')) : rows(page),
@@ -184,7 +184,7 @@ describe('a paged list', () => {
     expect([ids(list), list.failure]).toEqual([[1, 2], undefined])
   })
 
-  it('takes a refused list for an empty one, at first and once its last row has gone', async () => {
+  it('treats the refusal “no data” as an empty list, also after the last row was deleted', async () => {
     let here: Id[] = []
     const list = usePagedList(async () => (here.length ? here : Promise.reject(new Refusal('暂无数据'))))
     for (const [now, ask] of [
@@ -198,7 +198,7 @@ describe('a paged list', () => {
     }
   })
 
-  it('asks again, once it is wanted, for a whole list that could not be renewed or narrowed down', async () => {
+  it('tries again to load a whole list whose refresh or change of filter has failed', async () => {
     const filter = ref(1)
     let refuse = false
     const list = usePagedList(async () => (refuse ? Promise.reject(new Refusal('没有权限')) : rows(filter.value)), {

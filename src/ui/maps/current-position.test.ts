@@ -19,10 +19,10 @@ const phone = (answer: Position | LocationFailure, seconds: number) =>
   })
 
 test.each([
-  ['in time', position, 1, { lng: 122.9, lat: 31.2 }, 0],
-  ['refused: a list is asked for without it', new LocationFailure(1), 1, { lng: '', lat: '' }, 0],
-  ['late: the list waits no longer, and hears of it', position, 9, { lng: '', lat: '' }, 1],
-])('a position %s', async (_, answer, seconds, place, late) => {
+  ['the position if the phone finds it in time', position, 1, { lng: 122.9, lat: 31.2 }, 0],
+  ['no position if the user refuses it', new LocationFailure(1), 1, { lng: '', lat: '' }, 0],
+  ['no position if the phone takes too long, but reports it later', position, 9, { lng: '', lat: '' }, 1],
+])('returns %s', async (_, answer, seconds, place, late) => {
   vi.useFakeTimers()
   phone(answer, seconds)
   const here = useCurrentPosition()

@@ -19,7 +19,7 @@ vi.mock(import('@/core/orders/order-stages'), async original => ({
   fetchOrderStage: () => stages.ask(),
 }))
 
-it('orders once, and again only when that is over or something else is wanted', async () => {
+it('makes another order only if the last one is no longer valid or the user wants something else', async () => {
   let count = 0
   const reply = async () => ({ statusCode: 200, header: {}, data: { code: 1, data: `order ${++count}` } })
   const api = createClient({ order: 'POST order pack address' }, reply, () => '')

@@ -25,13 +25,13 @@ it.each<[PaymentStatus | undefined, number, string | undefined]>([
   // The servers have confirmed the payment, but the page still shows older data.
   ['heard', UNPAID, '付款确认中'],
   ['heard', CLOSED, undefined],
-])('the payment app said %s, the order has the status %i: %s', (word, status, shown) => {
+])('for the payment status %s and the order status %i, shows: %s', (word, status, shown) => {
   if (word) rememberPayment(['field:1'], word)
   const state = usePaymentState()('field:1', status)
   expect(state && state.text + (state.deny ? ', 我没有付款' : '')).toBe(shown)
 })
 
-it('whoever has waited for minutes reads whom to ask', () => {
+it('tells the user to contact support if a payment is not confirmed within minutes', () => {
   rememberPayment(['shop:1'], 'paid')
   const note = () => usePaymentState()('shop:1')?.note
   expect(note()).toContain('不到一分钟')
@@ -39,7 +39,7 @@ it('whoever has waited for minutes reads whom to ask', () => {
   expect(note()).toContain('客服')
 })
 
-it('the page asks anew until the servers have heard of the payment, soon and then once a minute, while it is seen', async () => {
+it('refreshes the visible page less and less often until the servers have confirmed the payment', async () => {
   rememberPayment(['shop:1', 'shop:2'], 'paid')
   const paymentState = usePaymentState()
   let status = 1

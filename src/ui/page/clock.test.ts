@@ -6,7 +6,7 @@ import { spanParts, useCountdown, useToday } from './clock'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('a countdown goes by the clock, and rests when nobody shows it', () => {
+it('counts down correctly even if the phone sleeps, and stops its timer when the page closes', () => {
   const scope = effectScope()
   const { left, start } = scope.run(useCountdown)!
   start(60)
@@ -23,7 +23,7 @@ it('a countdown goes by the clock, and rests when nobody shows it', () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
-it('tells of a new day, also a phone that slept over midnight', () => {
+it('updates the date at midnight, even if the phone was asleep', () => {
   vi.setSystemTime(timeToTimestamp('2026-12-31 23:59:00'))
   const today = useToday()
   const seen = [today.value]
@@ -34,7 +34,7 @@ it('tells of a new day, also a phone that slept over midnight', () => {
   expect([...seen, today.value]).toEqual(['2026-12-31', '2027-01-01', '2027-01-02'])
 })
 
-it('a span falls into its parts, and one that is over is 0', () => {
+it('splits a duration into days, hours, minutes and seconds, and a negative one into zeros', () => {
   expect(spanParts(((26 * 60 + 3) * 60 + 4) * 1000 + 999)).toEqual({ days: 1, hours: 2, minutes: 3, seconds: 4 })
   expect(spanParts(-5)).toEqual({ days: 0, hours: 0, minutes: 0, seconds: 0 })
 })

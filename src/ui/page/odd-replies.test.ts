@@ -19,7 +19,7 @@ function draw(view: () => unknown) {
   return page
 }
 
-test('a row that can’t be drawn takes no other along', () => {
+test('still shows the other rows of a list if one can’t be drawn', () => {
   const list = {
     ...{ rows: [{ city: 'a' }, { city: null }, { city: 'c' }], ended: true, busy: false, slow: false },
     ...{ keyOf: () => undefined, start: vi.fn() },
@@ -30,7 +30,7 @@ test('a row that can’t be drawn takes no other along', () => {
   expect([...page.querySelectorAll('li')].map(line => line.textContent)).toEqual(['A', '', 'C'])
 })
 
-test('a record that can’t be drawn is told of, and the next one is shown', async () => {
+test('shows a message in place of a record that can’t be drawn, and then the next record', async () => {
   const content: Content<Shop> = shallowReactive({ data: { city: null }, slow: false, load: async () => {} })
   const page = draw(() =>
     h('main', [

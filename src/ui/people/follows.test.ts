@@ -7,7 +7,7 @@ vi.mock('@/core/api/addon', () => {
   return { addon: { newfollow: note('follow'), canceling: note('leave'), cancelfollow: note('end record') } }
 })
 
-it('ends a record of a follow once, though its page names it again', async () => {
+it('does not use the id of an ended follow again, even if a page still contains it', async () => {
   for (let times = 0; times < 3; times++) {
     learnFollow(7, times !== 1, '31')
     await toggleFollow(followOf(7)!)

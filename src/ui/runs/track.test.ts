@@ -6,11 +6,11 @@ const view = { south: 0, west: 0, north: 10, east: 10, dot: 0.1 }
 const line = (...places: [number, number][]): Point[] =>
   places.map(([latitude, longitude]) => ({ latitude, longitude }))
 
-describe('what is seen of a track', () => {
+describe('the visible part of a track', () => {
   it.each<[string, Point[], [number, number][][]]>([
-    ['nothing of nothing', [], []],
+    ['is empty if there are no points', [], []],
     [
-      'points closer than a dot fall out, the last one stays',
+      'leaves out points that are closer together than a dot, except the last one',
       line([1, 1], [1.05, 1], [2, 2], [2.01, 2]),
       [
         [
@@ -21,7 +21,7 @@ describe('what is seen of a track', () => {
       ],
     ],
     [
-      'it leaves the view and comes back',
+      'has two parts if the track leaves the view and comes back',
       line([9, 5], [12, 5], [15, 5], [15, 8], [9, 8]),
       [
         [
@@ -35,7 +35,7 @@ describe('what is seen of a track', () => {
       ],
     ],
     [
-      'it crosses the view between two points outside',
+      'contains a line that crosses the view between two points outside',
       line([-5, 5], [15, 5]),
       [
         [
@@ -48,7 +48,7 @@ describe('what is seen of a track', () => {
     expect(visiblePart(points, view)).toEqual(expected)
   })
 
-  it('keeps a marathon light', () => {
+  it('has fewer than 2000 points for a track of 20,000 points', () => {
     const track = Array.from({ length: 20_000 }, (_, at) => ({
       latitude: 5 + 4 * Math.sin(at / 900),
       longitude: at / 2000,
@@ -56,7 +56,7 @@ describe('what is seen of a track', () => {
     expect(visiblePart(track, view).flat().length).toBeLessThan(2000)
   })
 
-  it('says every so often which way the line leads', () => {
+  it('has arrows in the direction of the track at regular distances', () => {
     const hooks = arrows(
       [
         [

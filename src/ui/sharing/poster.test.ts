@@ -9,7 +9,7 @@ vi.mock('@/platform/files', () => ({
 }))
 afterEach(() => vi.unstubAllGlobals())
 
-it('draws in order, leaves out what fails, and never locks the canvas with a foreign picture', async () => {
+it('draws the rest of a poster if a picture fails, and uses copies of pictures from other sites', async () => {
   const drawn: string[] = []
   const pen = new Proxy<Record<string, unknown>>(
     {

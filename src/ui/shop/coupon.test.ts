@@ -9,23 +9,23 @@ const coupon = (type: string, price: number | string, discount: number | string 
 })
 
 it.each([
-  ['none', undefined, 107.1, 8],
-  ['money off', coupon('reduction', '20.00'), 87.1, 8],
-  ['more off than it costs', coupon('reduction', 200), 0.01, 8],
-  ['exactly what it costs', coupon('reduction', 107.1), 0, 8],
-  ['nine tenths', coupon('discount', 0, 9), 97.19, 8],
-  ['the same in hundredths', coupon('discount', 0, '90'), 97.19, 8],
-  ['the same as a part of one', coupon('discount', 0, 0.9), 97.19, 8],
-  ['a tenth', coupon('discount', 0, 1), 17.91, 8],
-  ['half a cent, which counts', coupon('discount', 0, 85), 92.24, 8],
-  ['a rate that no binary number meets', coupon('discount', 0, '8.8'), 95.21, 8],
-  ['free freight', coupon('shipping', 0), 99.1, 0],
-  ['for members, as what it is used for', coupon('vip', 10, 0, 'reduction'), 97.1, 8],
-])('a coupon: %s', (_, given, sum, freight) => {
+  ['no coupon', undefined, 107.1, 8],
+  ['a coupon for 20 yuan off', coupon('reduction', '20.00'), 87.1, 8],
+  ['a coupon for more than the price', coupon('reduction', 200), 0.01, 8],
+  ['a coupon for exactly the price', coupon('reduction', 107.1), 0, 8],
+  ['a discount written as 9 (tenths of the price)', coupon('discount', 0, 9), 97.19, 8],
+  ['a discount written as 90 (hundredths)', coupon('discount', 0, '90'), 97.19, 8],
+  ['a discount written as 0.9 (part of the price)', coupon('discount', 0, 0.9), 97.19, 8],
+  ['a discount that leaves a tenth to pay', coupon('discount', 0, 1), 17.91, 8],
+  ['a discount that ends in half a cent', coupon('discount', 0, 85), 92.24, 8],
+  ['a discount that binary numbers can’t represent exactly', coupon('discount', 0, '8.8'), 95.21, 8],
+  ['a coupon for free shipping', coupon('shipping', 0), 99.1, 0],
+  ['a members’ coupon that takes money off', coupon('vip', 10, 0, 'reduction'), 97.1, 8],
+])('calculates the price with %s', (_, given, sum, freight) => {
   expect(withCoupon(given, '99.10', '8.00')).toEqual({ sum, freight })
 })
 
-it('offers nothing again that was taken, or is being taken, while the offers were asked for anew', () => {
+it('after a refresh, still shows coupons as held that the user received meanwhile', () => {
   const offer = (id: number, state = false) => ({ id, state }) as Coupon
   const shown = [offer(1), offer(2), offer(3, true)]
   const renew = startOfferRefresh(shown)
