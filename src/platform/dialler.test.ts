@@ -12,4 +12,4 @@ test.each([
   ['0580 2600120 0580 2600121', '05802600120'],
   ['24小时热线 0580—2600120（8号台）', '05802600120'],
   ['请到前台咨询', ''],
-])('%s is dialled as %s', (text, number) => expect(numberToDial(text)).toBe(number))
+])('finds the number to dial in %j: %j', (text, number) => expect(numberToDial(text)).toBe(number))

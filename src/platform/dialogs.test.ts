@@ -3,7 +3,7 @@ import { createApp, nextTick } from 'vue'
 import { ask, overlays, toast } from './dialogs'
 import Overlays from './Overlays.vue'
 
-test('where there are no popovers, a message that came over a question takes none of the later ones along', async () => {
+test('shows new toasts after a dialog with a toast has closed, in browsers without popovers', async () => {
   Reflect.deleteProperty(HTMLElement.prototype, 'showPopover')
   createApp(Overlays).mount(document.body)
   void ask({ content: '确定删除吗？' })

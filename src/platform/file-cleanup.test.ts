@@ -6,7 +6,7 @@ import { writeStorage } from './storage'
 
 afterEach(() => vi.useRealTimers())
 
-test('a file is swept away a day after it was kept, unless something still names it', async () => {
+test('deletes files that are older than a day, unless a stored value still refers to them', async () => {
   vi.useFakeTimers({ now: Date.now() - 2 * 86_400_000, toFake: ['Date'] })
   const video = await storeFile(new Blob(['film']), '深蹲 1/2.mp4')
   const forgotten = await storeFile(new Blob(['photo']), 'photo.jpg')
@@ -23,7 +23,7 @@ test('a file is swept away a day after it was kept, unless something still names
   ])
 })
 
-test('whoever makes room leaves alone what was picked in another tab just now', async () => {
+test('makes room without deleting a file that another tab has just stored', async () => {
   const own = await storeFile(new Blob(['poster']))
   const tab = window.name
   window.name = 'another'

@@ -6,6 +6,6 @@ test.each([
   ['SampleSet{[1, 2, 3]}', undefined],
   ['SamplePoint without a list', undefined],
   ['', undefined],
-])('the heart rate in %s is %s', (text, heart) => {
+])('reads the heart rate from the text %j: %s', (text, heart) => {
   expect(heartIn(text)).toBe(heart)
 })

@@ -39,7 +39,7 @@ test.each([
   ['GET', 'application/json', '/list?' + pairs, ''],
   ['POST', form, '/list', pairs],
   ['POST', 'application/json', '/list', JSON.stringify(fields)],
-] as const)('fields of a %s travel as %s', async (method, type, url, body) => {
+] as const)('encodes the fields of a %s request with the content type %s', async (method, type, url, body) => {
   const answer = await request({
     url: `${root}/list`,
     method,
@@ -50,11 +50,11 @@ test.each([
   expect(answer.data).toEqual({ method, url, token: 'none', body })
 })
 
-test('any answer is an answer, also one that is no JSON', async () => {
+test('returns a reply as text if it is not JSON, even with status 500', async () => {
   expect(await request({ url: `${root}/broken` })).toMatchObject({ statusCode: 500, data: '<h1>502</h1>' })
 })
 
-test('without an answer it fails in the words that callers know', async () => {
+test('fails with "request:fail" if a request is aborted or can’t be sent', async () => {
   const leaving = new AbortController()
   setTimeout(() => leaving.abort(), 50)
   const aborted = request({ url: `${root}/never`, signal: leaving.signal })

@@ -21,14 +21,14 @@ test.each([
     '上海市黄浦区外滩街道',
   ],
   [{ province: [], city: [] }, undefined],
-])('reads the address %j', async (addressComponent, line) => {
+])('writes the address %j as %s', async (addressComponent, line) => {
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { regeocode: { addressComponent } } })
   const address = await addressOf({ longitude: 120.1, latitude: 30.2 })
   expect(address && lineOf(address)).toBe(line)
   expect(vi.mocked(request).mock.lastCall![0].data).toMatchObject({ location: '120.100000,30.200000' })
 })
 
-test('a refusal counts also where the browser goes on to say "prompt", until there is a position', async () => {
+test('reports location as denied from a refusal to the next position, even if the browser says "prompt"', async () => {
   let found: PositionCallback = () => {}
   let failed: PositionErrorCallback = () => {}
   const geolocation = {

@@ -12,7 +12,7 @@ async function phoneWith(server: string) {
   return (await import('./dialogs')).overlays
 }
 
-test('with real servers nobody signs in, pays or has a heart rate by a tap, and nothing asks for it', async () => {
+test('never simulates a sign-in, a payment or a heart rate with real servers', async () => {
   const overlays = await phoneWith('https://servers.example')
   const { authorise, AccountFailure, biometrics, hasAccounts, oneTap } = await import('./accounts')
   const { canPay, pay, PaymentFailure } = await import('./payment')
@@ -28,7 +28,7 @@ test('with real servers nobody signs in, pays or has a heart rate by a tap, and 
   expect(overlays.shown).toEqual([])
 })
 
-test('where the browser opens no other app, people get the link to take there', async () => {
+test('copies a link that the browser can’t share with another app', async () => {
   const overlays = await phoneWith('https://servers.example')
   const { share } = await import('./share')
   const shared = share({ to: 'qq', kind: 'link', href: 'https://servers.example/walk' })
@@ -38,7 +38,7 @@ test('where the browser opens no other app, people get the link to take there', 
   expect(await navigator.clipboard.readText()).toBe('https://servers.example/walk')
 })
 
-test('who may copy nothing sees what was to be copied', async () => {
+test('shows the text if the browser refuses to copy it', async () => {
   const overlays = await phoneWith('https://servers.example')
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
   document.execCommand = () => false
@@ -49,13 +49,13 @@ test('who may copy nothing sees what was to be copied', async () => {
   expect(await copied).toBe(false)
 })
 
-test('a released app that names no servers takes no payment by a tap either', async () => {
+test('never simulates a payment in a production build, even if no server is configured', async () => {
   vi.stubEnv('MODE', 'production')
   await phoneWith('')
   expect((await import('./payment')).canPay).toBe(false)
 })
 
-test('with the local ones whoever tries the app answers', async () => {
+test('lets the user choose how a sign-in with another app ends, with the mock server', async () => {
   const overlays = await phoneWith('')
   const { authorise } = await import('./accounts')
   const authorised = authorise('weixin')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createOutbox } from './outbox'
 
-test('one that never arrives stops no others, and a lost network loses none', async () => {
+test('drops an item that fails while others arrive, but none while offline', async () => {
   const arrived: number[] = []
   let isLost = false
   const waiting: { time: number }[] = []
@@ -19,7 +19,7 @@ test('one that never arrives stops no others, and a lost network loses none', as
   expect([await outbox.settle(), arrived]).toEqual([true, [1, 3, 4, 5, 6]])
 })
 
-test('a workout begins with whatever arrives first', async () => {
+test('passes the type of a failed item to the next one', async () => {
   const arrived: (string | undefined)[] = []
   let tries = 0
   const outbox = createOutbox<{ time: number; type?: string }>([{ time: 1, type: 'bind' }], async ({ type }) => {
@@ -31,7 +31,7 @@ test('a workout begins with whatever arrives first', async () => {
   expect(arrived).toEqual(['bind', 'bind', 'msg'])
 })
 
-test('a workout begins with the first that the servers want', async () => {
+test('passes the type of a refused item to the next ones until one is accepted', async () => {
   const arrived: (string | undefined)[] = []
   const outbox = createOutbox<{ time: number; type?: string }>([], async ({ time, type }) => {
     if (time < 3) return false

@@ -3,7 +3,7 @@ import { pickFiles } from './pick'
 
 afterEach(() => vi.useRealTimers())
 
-test('where the browser is silent about a closed album, the next tap on the page tells, but not a double tap', async () => {
+test('if the browser doesn’t report a closed album, detects it by the next tap, but not by a double tap', async () => {
   vi.useFakeTimers()
   Reflect.deleteProperty(HTMLElement.prototype, 'popover')
   const answered = vi.fn()

@@ -16,11 +16,11 @@ function count(steps: number, swing: number) {
 }
 
 test.each([
-  ['a stroll', 1.6, 2, 16],
-  ['a brisk walk', 2, 3.5, 20],
-  ['a run', 3, 10, 30],
-  ['lying on the table', 0, 0, 0],
-  ['riding in a bus', 12, 0.8, 0],
-])('%s', (_, steps, swing, expected) => {
+  ['during a stroll', 1.6, 2, 16],
+  ['during a brisk walk', 2, 3.5, 20],
+  ['during a run', 3, 10, 30],
+  ['while the phone lies on a table', 0, 0, 0],
+  ['during a bus ride', 12, 0.8, 0],
+])('counts the right number of steps %s', (_, steps, swing, expected) => {
   expect(Math.abs(count(steps, swing) - expected)).toBeLessThanOrEqual(1)
 })

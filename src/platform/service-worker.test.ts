@@ -47,7 +47,7 @@ beforeEach(() => {
   held.clear()
 })
 
-test('a start page that came under the name of a script is not kept, and no longer used where it was', async () => {
+test('never caches a web page in place of a script, and replaces one that is already cached', async () => {
   server.set('/', page('new'))
   await get('/assets/new.js')
   expect(kept.size).toBe(0)
@@ -57,14 +57,14 @@ test('a start page that came under the name of a script is not kept, and no long
   expect(await kept.get('/assets/new.js')!.text()).toBe('run()')
 })
 
-test('half a script is kept until somebody tries again', async () => {
+test('replaces an incomplete script in the cache when the app tries to load it again', async () => {
   server.set('/assets/app.js', 'run()')
   kept.set('/assets/app.js', answer('ru', 'text/javascript'))
   expect(await get('/assets/app.js', 'cors', 'reload')).toBe('run()')
   expect(await get('/assets/app.js')).toBe('run()')
 })
 
-test('whoever opens the app in the middle of a release starts the one they have, and the newer once it is whole', async () => {
+test('starts the old version during a release, and the new one once all its files are on the server', async () => {
   kept.set('/', answer(page('old'), 'text/html'))
   server.set('/', page('new'))
   expect(await get('/', 'navigate')).toBe(page('old'))
@@ -72,7 +72,7 @@ test('whoever opens the app in the middle of a release starts the one they have,
   expect(await get('/', 'navigate')).toBe(page('new'))
 })
 
-test('what a page has loaded without the service worker is stored before the page hears that it is', async () => {
+test('when a page lists the app files that it has loaded, replies only once they are cached', async () => {
   server.set('/', page('app'))
   server.set('/assets/app.js', 'run()')
   const files = ['https://elsewhere.example/assets/app.js', '/api/user', '/assets/gone.js', '/assets/app.js']

@@ -35,7 +35,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('tries again after longer and longer pauses, at once when somebody waits, and not after it was closed', () => {
+test('reconnects after longer and longer pauses, at once if the user waits, and never after it was closed', () => {
   for (const pause of [1000, 2000, 4000]) {
     const { length } = lines
     lines.at(-1)!.onclose!()
@@ -59,7 +59,7 @@ test('tries again after longer and longer pauses, at once when somebody waits, a
   expect(lines).toHaveLength(6)
 })
 
-test('one over which nothing comes back is dead, though it looks open', () => {
+test('reconnects if messages get no reply, even if the connection looks open', () => {
   lines[0].open()
   vi.advanceTimersByTime(600_000)
   connection.send('Are you there?')
@@ -76,7 +76,7 @@ test('one over which nothing comes back is dead, though it looks open', () => {
   expect(heard.open).toHaveBeenCalledTimes(2)
 })
 
-test('none outlives a gap in the network', () => {
+test('replaces the connection when the phone comes back online, unless it was closed', () => {
   lines[0].open()
   dispatchEvent(new Event('online'))
   expect([lines.length, heard.lost.mock.calls.length]).toEqual([2, 1])

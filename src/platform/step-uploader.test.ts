@@ -20,10 +20,10 @@ beforeEach(() => {
   usePositionSource({ ...phonePositions, watch: (_, found) => ((move = found), () => (move = () => {})) })
 })
 
-test('sends a sample every so often, holds steps and time over a pause and goes on from where a workout was', async () => {
+test('regularly sends steps, time and position of a resumed workout, but not during a pause', async () => {
   const onResult = vi.fn()
-  const sport = createStepUploader({ onResult })
-  sport.start('http://city/save?type=msg&state=0', () => 'token', 100, 60, 5000, true)
+  const uploader = createStepUploader({ onResult })
+  uploader.start('http://city/save?type=msg&state=0', () => 'token', 100, 60, 5000, true)
   move(place(122))
   step(12)
   await vi.advanceTimersByTimeAsync(5000)
@@ -33,25 +33,25 @@ test('sends a sample every so often, holds steps and time over a pause and goes 
 
   // Nothing is sent without a new position, nor during a pause.
   await vi.advanceTimersByTimeAsync(5000)
-  sport.pause()
+  uploader.pause()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(sent()).toHaveLength(1)
 
-  sport.resume()
+  uploader.resume()
   step(3)
   move(place(123))
   await vi.advanceTimersByTimeAsync(5000)
   expect(sent()[1]).toMatchObject({ time: '75', step: '115', lng: '123' })
 })
 
-test('what the network did not take waits in order, in the list of the caller, and is sent by the next sampler', async () => {
+test('leaves samples that could not be sent to the next uploader, which sends them in order', async () => {
   vi.mocked(request).mockRejectedValue(new Error('offline'))
   const waiting: { time: number; step: number }[] = []
-  const sport = createStepUploader({}, waiting)
-  sport.start('http://city/save', undefined, 0, 0, 1000)
+  const uploader = createStepUploader({}, waiting)
+  uploader.start('http://city/save', undefined, 0, 0, 1000)
   await vi.advanceTimersByTimeAsync(80_000)
-  sport.stop()
-  expect(await sport.settle()).toBe(false)
+  uploader.stop()
+  expect(await uploader.settle()).toBe(false)
   // While many wait, only the latest sample and one every five seconds are kept.
   expect(waiting.map(({ time }) => time).slice(58)).toEqual([59, 60, 65, 70, 75, 80])
 

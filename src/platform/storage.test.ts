@@ -22,7 +22,7 @@ beforeEach(async () => {
 })
 
 test.each(['lifeData', 'originalArray:1', 'fenwchat:message_7'])(
-  '%s is read back at once and after a restart',
+  'returns the value of %s at once and after a restart of the app',
   async key => {
     const { writeStorage, readStorage } = await start()
     const value = { name: '许青禾', track: [[1, 2]] }
@@ -38,24 +38,24 @@ test.each(['lifeData', 'originalArray:1', 'fenwchat:message_7'])(
   },
 )
 
-test('of many quick writes the last one stays', async () => {
+test('stores the last of many quick writes', async () => {
   const { writeStorage } = await start()
   for (let fix = 0; fix < 50; fix++) writeStorage('originalArray:1', fix)
   await written()
   expect((await start()).readStorage('originalArray:1')).toBe(49)
 })
 
-test('a browser that ends a look into the database before it has read anything is waited for', async () => {
-  const { withStore: onShelf } = await import('./database')
+test('waits for a value if the browser ends the database transaction before it is read', async () => {
+  const { withStore } = await import('./database')
   const late = { readyState: 'pending' } as IDBRequest<string>
-  const read = onShelf('storage', () => late)
+  const read = withStore('storage', () => late)
   await written()
   Object.assign(late, { readyState: 'done', result: '42 km' })
   late.onsuccess?.(new Event('success'))
   expect(await read).toBe('42 km')
 })
 
-test('a database that the phone closes meanwhile is opened again', async () => {
+test('opens the database again after the phone has closed it', async () => {
   const opened = vi.spyOn(indexedDB, 'open')
   const { writeStorage } = await start()
   writeStorage('originalArray:1', 'before')
@@ -68,14 +68,14 @@ test('a database that the phone closes meanwhile is opened again', async () => {
   expect((await start()).readStorage('originalArray:1')).toBe('after')
 })
 
-test('a foreign value reads as missing and stays where it is', async () => {
+test('returns undefined for a stored value that is not valid JSON, and leaves it unchanged', async () => {
   localStorage.setItem('lifeData', '{"vuex_token":')
   const { readStorage } = await start()
   expect(readStorage('lifeData')).toBeUndefined()
   expect(localStorage.getItem('lifeData')).toBe('{"vuex_token":')
 })
 
-test('a full storage loses neither what it holds nor what comes', async () => {
+test('loses neither stored nor new values when localStorage is full', async () => {
   const { writeStorage, readStorage } = await start()
   writeStorage('lifeData', 'old')
   writeStorage('other', 'kept')
@@ -91,7 +91,7 @@ test('a full storage loses neither what it holds nor what comes', async () => {
   expect((await start()).readStorage('lifeData')).toBe('newer')
 })
 
-test('who watches a key hears every write, those of other tabs too', async () => {
+test('informs watchers of a key about every change, also from other tabs', async () => {
   const { writeStorage, removeStorage, watchStorage } = await start()
   const heard: unknown[] = []
   const stop = watchStorage('lifeData', value => heard.push(value))
@@ -104,7 +104,7 @@ test('who watches a key hears every write, those of other tabs too', async () =>
   expect(heard).toEqual([1, undefined, 2])
 })
 
-test('what a full phone moves to the database is never gone for another tab', async () => {
+test('other tabs never miss a value that moves from a full localStorage to the database', async () => {
   const one = await start()
   // Normally, this tab is informed of a change in `localStorage` first, and then of one in the database. Here, it is
   // never informed of the second.
@@ -123,7 +123,7 @@ test('what a full phone moves to the database is never gone for another tab', as
   expect(heard).toEqual(['new'])
 })
 
-test('tells its keys and its size', async () => {
+test('returns the stored keys and their size in KB', async () => {
   const { writeStorage, storageInfo } = await start()
   writeStorage('a', 'x'.repeat(3000))
   writeStorage('originalArray:1', '路'.repeat(1000))

@@ -29,7 +29,7 @@ test.each([
   ['image/jpeg', `\xff\xd8\xff\xe1${short(facts.length + 8)}Exif\0\0${facts}${XMP}\xff\xda picture`],
   ['image/webp', `RIFF${long(9)}WEBPVP8 picture EXIF${facts}XMP ${XMP}`],
   ['image/heic', `${box('ftyp', 'heic')}${box('mdat', `picture ${facts}${XMP}`)}`],
-])('takes the place out of %s and moves nothing, so that the photo stays upright', async (type, text) => {
+])('removes the location from a photo of type %s, but not its orientation', async (type, text) => {
   const clean = await withoutLocation(new Blob([latin(text)], { type }))
   const left = await read(clean)
   expect([left.length, clean.type]).toEqual([text.length, type])
@@ -39,14 +39,14 @@ test.each([
   expect(left).toContain('picture')
 })
 
-test('leaves the notes out of a PNG, and everything else as it was', async () => {
+test('removes the metadata from a PNG, and changes nothing else', async () => {
   const start = `\x89PNG\r\n\x1a\n${part('IHDR', 'size')}`
   const png = start + part('eXIf', facts) + part('iTXt', XMP) + part('IDAT', 'picture') + part('IEND', '')
   const clean = await withoutLocation(new Blob([latin(png)], { type: 'image/png' }))
   expect(await read(clean)).toBe(start + part('IDAT', 'picture') + part('IEND', ''))
 })
 
-test('takes the place out of a video, however the phone writes it', async () => {
+test('removes both kinds of location data from a QuickTime video', async () => {
   const place = '+31.2304+121.4737+012.500/'
   const notes = box('udta', box('\xa9xyz', place) + box('loci', '\0\0\0\0home\0\0\x79\x79\x79\x79'))
   const video = box('ftyp', 'qt  ') + box('moov', box('mvhd', 'length') + notes) + box('mdat', 'pictures')

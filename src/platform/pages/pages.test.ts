@@ -69,7 +69,7 @@ beforeEach(async () => {
 })
 afterEach(() => app.unmount())
 
-test('pages hear of their life in order', async () => {
+test('calls the load, show, hide and unload hooks of pages in the right order', async () => {
   const steps: [() => void, string][] = [
     [() => pages.open('/pages/run/over'), 'home hide, over load, over show'],
     [() => pages.replace('/pages/shop'), 'over unload, shop load, shop show'],
@@ -89,7 +89,7 @@ test('pages hear of their life in order', async () => {
   }
 })
 
-test('targets are found from the page on top, and values arrive as they were sent', async () => {
+test('opens a page by a relative path, and passes values to it unchanged', async () => {
   const record = { title: '100% & #1 “跑”', track: [[121.5, 31.2]] }
   pages.open('/pages/run/start')
   const page = pages.open('over?id=7&name=%E8%B7%91', { record, none: undefined, zero: 0 }, { token: 'abc' })!
@@ -106,7 +106,7 @@ test('targets are found from the page on top, and values arrive as they were sen
   expect(location.hash).not.toContain('abc')
 })
 
-test('what lies below already is gone back to, unless it is about something else', async () => {
+test('goes back to a page that is already open, unless it shows another record', async () => {
   pages.open('/pages/shop', { order: 7 })
   pages.open('/pages/run/over')
   pages.backTo('/pages/shop', { order: 7, tab: 1 })
@@ -116,13 +116,13 @@ test('what lies below already is gone back to, unless it is about something else
   expect([...stack(), pages.topPage()!.query]).toEqual(['home', 'shop', 'shop', { order: '8' }])
 })
 
-test.each(['/pages/none', '/pages/my', 'none'])('nothing opens on top at %s', target => {
+test.each(['/pages/none', '/pages/my', 'none'])('doesn’t open %s, as it is a tab page or doesn’t exist', target => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(pages.open(target)).toBeUndefined()
   expect(stack()).toEqual(['home'])
 })
 
-test('what shows through a page is there after a reload too', async () => {
+test('after a reload, also loads the page below a transparent one', async () => {
   pages.open('/pages/shop')
   pages.open('/pages/notice')
   await heard()
@@ -132,7 +132,7 @@ test('what shows through a page is there after a reload too', async () => {
   expect(await heard()).toBe('notice unload, shop show')
 })
 
-test('after a reload all pages are there, and one that still sleeps takes what is handed back', async () => {
+test('restores all pages after a reload, and passes results to a page that is loaded only later', async () => {
   doings['pages/run/start'] = () =>
     pages.offerToPageAbove({ take: (address: string) => void said.push(`start takes ${address}`) })
   doings['pages/run/over'] = () => pages.useOpenerEvents().on('venue', venue => said.push(`over hears ${venue}`))
@@ -149,7 +149,7 @@ test('after a reload all pages are there, and one that still sleeps takes what i
   expect(await heard()).toBe('over unload, map load, map show, start load, start takes 鹭洲区, start show')
 })
 
-test('what is secret stays in memory: a reload leads to the page below', async () => {
+test('stores nothing of a secret page, so that a reload leads to the page below it', async () => {
   doings['pages/key'] = () => (pages.useDraft({ typed: '' }).typed = '6222 0000')
   pages.open('/pages/shop')
   pages.open('/pages/key', {}, { session_key: 'abc' })
@@ -160,13 +160,13 @@ test('what is secret stays in memory: a reload leads to the page below', async (
   expect(stack()).toEqual(['home', 'shop'])
 })
 
-test('what an older app has left of its pages keeps nobody out', async () => {
+test('starts even if an older version has stored the open pages in another format', async () => {
   sessionStorage.setItem('page-stack', '[{"path":"pages/home"}]')
   await start()
   expect(stack()).toEqual(['home'])
 })
 
-test('the back key closes what lies over the pages, then asks the page', async () => {
+test('the back key first closes sheets and pop-ups, and then the page, if that allows it', async () => {
   let stays = true
   const popup = ref(false)
   doings['pages/shop'] = () => {
@@ -194,7 +194,7 @@ test('the back key closes what lies over the pages, then asks the page', async (
   expect(stack()).toEqual(['home'])
 })
 
-test('sub-windows live with their page, and what they tell each other stays there', async () => {
+test('sends events of a page only to its own sub-windows, and closes them with the page', async () => {
   doings['pages/run/sub/map'] = () => {
     pages.usePageEvents().on('signin', value => said.push(`map hears ${value}`))
   }
@@ -218,7 +218,7 @@ test('sub-windows live with their page, and what they tell each other stays ther
   expect(await heard()).toBe('start unload, map unload, start show')
 })
 
-test('what ends after its page was left renews the page on top, and not where the page itself has led on', async () => {
+test('refreshes the top page if an action ends after its page was left, unless the page closed itself', async () => {
   doings['pages/home'] = () => pages.onReturn(() => said.push('home renewed'))
   pages.relaunch('/pages/home')
   await settled()
@@ -240,7 +240,7 @@ test('what ends after its page was left renews the page on top, and not where th
   expect(await heard()).toBe('')
 })
 
-test('a page whose hook fails still closes', async () => {
+test('closes a page even if its unload hook throws an error', async () => {
   doings['pages/shop'] = () =>
     pages.onUnload(() => {
       throw new Error('left on purpose')
@@ -253,7 +253,7 @@ test('a page whose hook fails still closes', async () => {
   expect(await told).toMatchObject({ message: 'left on purpose' })
 })
 
-test('the browser’s history keeps step, however quick the fingers', async () => {
+test('the browser’s history matches the open pages, however quickly they open and close', async () => {
   const inStep = async (...paths: string[]) => {
     await settled()
     expect(stack()).toEqual(paths)
