@@ -25,7 +25,7 @@ async function codeFor(mobile: string, event = 'mobilelogin'): Promise<string> {
 describe('signing in', () => {
   afterEach(() => vi.useRealTimers())
 
-  it('knows who was here before and who is new', async () => {
+  it('signs a user in by phone number, and creates an account for a new number', async () => {
     const known = await login('mobilelogin', { mobile: '13800138000', captcha: await codeFor('13800138000') })
     const fresh = await login('mobilelogin', { mobile: '13900000001', captcha: await codeFor('13900000001') })
 
@@ -34,7 +34,7 @@ describe('signing in', () => {
     expect(await nickname(fresh.data.token)).toBeTruthy()
   })
 
-  it('takes a code once, for its purpose, within five minutes', async () => {
+  it('accepts a code only once, for its own purpose, and within five minutes', async () => {
     const mobile = '13900000002'
     expect((await login('mobilelogin', { mobile, captcha: '2468' })).code).toBe(0)
 
@@ -52,7 +52,7 @@ describe('signing in', () => {
     expect((await login('mobilelogin', { mobile, captcha })).msg).toBe('验证码已过期，请重新获取')
   })
 
-  it('refuses a wrong password, and an empty one where none was set', async () => {
+  it('refuses a wrong password, and an empty one if the account has no password', async () => {
     const mobile = '13900000003'
     await login('mobilelogin', { mobile, captcha: await codeFor(mobile) })
 
@@ -61,7 +61,7 @@ describe('signing in', () => {
     expect((await login('login', { account: 'qinghe@example.com', password: '123456' })).data.token).toBe('sample-qing')
   })
 
-  it('sets a new password once for one code, and ends the sessions of the old one', async () => {
+  it('sets only one new password per code, and ends earlier sessions', async () => {
     const mobile = '13800138003'
     const { data } = await login('mobileCheck', { mobile, captcha: await codeFor(mobile, 'resetpwd') })
     const reset = (fields: object) => login('resetMobilePwd', { mobile, ...data, ...fields })
@@ -74,7 +74,7 @@ describe('signing in', () => {
     expect((await login('login', { account: mobile, password: 'abcdef' })).code).toBe(1)
   })
 
-  it('registers a number or an address once', async () => {
+  it('never creates two accounts for one phone number or e-mail address', async () => {
     expect(await codeFor('13800138000', 'register')).toBe('该手机号已注册')
     expect((await login('sandEmail', { email: 'qinghe@example.com' })).code).toBe(0)
     const terminal = vi.spyOn(console, 'info').mockImplementation(() => {})
@@ -88,7 +88,7 @@ describe('signing in', () => {
     expect((await login('emailRegister', { email: 'new@example.com', code })).data.user.id).toBe(user.id)
   })
 
-  it('binds a number to an account of another app, or joins the two', async () => {
+  it('adds a phone number to an account from another app, and merges accounts if the number is taken', async () => {
     const { user } = (await login('wxAppLogin', { openid: 'wx-1' })).data
     const bind = (mobile: string, code: string) =>
       post('/addons/miniform/v1.user/bindingPhone', { mobile, code }, user.token)
@@ -118,7 +118,7 @@ describe('signing in', () => {
   })
 })
 
-it('answers everybody else as before when somebody has deleted their account', async () => {
+it('removes users from the lists of others once they have deleted their account', async () => {
   const ask = async (path: string, token = 'sample-qing') => {
     const response = await app.request(path, { headers: { token } })
     return [response.status, JSON.stringify(await response.json())] as const
@@ -147,7 +147,7 @@ it('answers everybody else as before when somebody has deleted their account', a
   expect((await ask('/api/fenwshop/find/comments?find_id=1'))[1]).not.toContain('"user":{}')
 })
 
-it('keeps two people apart of whom one has blocked the other', async () => {
+it('hides users from each other if one has blocked the other', async () => {
   const ask = async (path: string, token: string, fields?: object) => {
     if (fields) return post(path, fields, token)
     return (await app.request(path, { headers: { token } })).json()
@@ -187,7 +187,7 @@ it('keeps two people apart of whom one has blocked the other', async () => {
     expect(await ask(path, him, fields), path).toMatchObject({ code: 0, msg: '对方已将你拉黑' })
 })
 
-it('tells the phone numbers of a challenge that was taken to its two people only', async () => {
+it('shows the phone numbers of an accepted challenge only to the two opponents', async () => {
   const told = async (token: string) => {
     const { data } = await (
       await app.request('/api/v1/find/Engagement/personalList?status=1', { headers: { token } })

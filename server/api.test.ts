@@ -21,7 +21,7 @@ const ask = async (path: string, options?: RequestInit) => {
 }
 const json = (body: string) => ({ method: 'POST', body, headers: { 'content-type': 'application/json' } })
 
-describe('the frame of the servers', () => {
+describe('the mock server', () => {
   it('reads the same fields from query, form and JSON', async () => {
     const form = new FormData()
     form.append('id', '7')
@@ -39,33 +39,33 @@ describe('the frame of the servers', () => {
     ])
   })
 
-  it('finds a path in any case and with doubled slashes', async () => {
+  it('finds an endpoint despite upper case and doubled slashes in the path', async () => {
     expect((await ask('//API//mine/Name/', { headers: { token: 'sample-qing' } })).body.data).toBe('许青禾')
   })
 
   it.each([
-    ['no session', '/api/mine/name', {}, 200, { code: 401, success: false }],
-    ['a foreign session', '/api/mine/name', { headers: { token: 'x' } }, 200, { code: 401 }],
+    ['with code 401 if there is no session', '/api/mine/name', {}, 200, { code: 401, success: false }],
+    ['with code 401 if the session is unknown', '/api/mine/name', { headers: { token: 'x' } }, 200, { code: 401 }],
     [
-      'a refusal',
+      'with code 0 and the reason if an endpoint refuses',
       '/api/full',
       { method: 'POST' },
       200,
       { code: 0, success: false, msg: '名额已满', data: { left: 0 } },
     ],
-    ['words', '/api/said', { method: 'POST' }, 200, { code: 1, success: true, msg: '提交成功' }],
-    ['a body of its own', '/api/bare', { method: 'POST' }, 200, { image: 'a.png' }],
-  ])('answers %s', async (_, path, options, status, body) => {
+    ['with code 1 and a message', '/api/said', { method: 'POST' }, 200, { code: 1, success: true, msg: '提交成功' }],
+    ['with an endpoint’s own body in place of the usual one', '/api/bare', { method: 'POST' }, 200, { image: 'a.png' }],
+  ])('replies %s', async (_, path, options, status, body) => {
     expect(await ask(path, options)).toMatchObject({ status, body })
   })
 
-  it('says at once which endpoint is missing, and never what was sent to it', async () => {
+  it('logs the path and the field names of a request to a missing endpoint, but no values', async () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
     expect((await ask('/api/unknown', json('{"password":"123456"}'))).status).toBe(404)
     expect(warn.mock.lastCall?.[0]).toBe('No endpoint for POST /api/unknown (password)')
   })
 
-  it('survives a broken handler and a broken body', async () => {
+  it('replies with status 500 if an endpoint throws an error, and with 400 if the body is malformed', async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {})
     expect((await ask('/api/broken', { method: 'POST' })).status).toBe(500)
     expect((await ask('/api/echo', json('{"id":'))).status).toBe(400)
@@ -73,7 +73,7 @@ describe('the frame of the servers', () => {
     expect((await ask('/api/echo', { method: 'POST', body: '--x', headers })).status).toBe(400)
   })
 
-  it('cuts lists into pages', () => {
+  it('splits lists into pages', () => {
     const rows = [1, 2, 3, 4, 5]
     expect(paged(rows, { page: '3', limit: '2' })).toMatchObject({ data: [5], total: 5, current_page: 3, last_page: 3 })
     expect(paged(rows, { page: '0' }).data).toEqual(rows)

@@ -21,20 +21,20 @@ const settings = { id: '2', title: '栖云山野', remark: '新的简介', isAut
 const plan = { sgid: '2', sportsitem_id: '1', title: '夜爬', startime: '2031-01-01 20:00', endtime: '2031-01-01 22:00' }
 
 it.each<[deed: string, mayNot: Name[], may: Name, path: () => string, form?: Record<string, string>]>([
-  ['change the settings', ['zhe', 'mu'], 'ye', () => 'sportsGroupEdit', settings],
-  ['make somebody stand in', ['zhe', 'mu', 'ye'], 'qing', () => `cancelVicePre?id=${membership('mu')}`],
-  ['send a vice-president away', ['zhe', 'zhou', 'ye'], 'qing', () => `kick?id=${membership('mu')}`],
-  ['send a member away', ['zhe', 'zhou'], 'ye', () => `kick?id=${membership('zhou')}`],
+  ['change the settings of a community', ['zhe', 'mu'], 'ye', () => 'sportsGroupEdit', settings],
+  ['appoint a vice-president', ['zhe', 'mu', 'ye'], 'qing', () => `cancelVicePre?id=${membership('mu')}`],
+  ['remove a vice-president', ['zhe', 'zhou', 'ye'], 'qing', () => `kick?id=${membership('mu')}`],
+  ['remove a member', ['zhe', 'zhou'], 'ye', () => `kick?id=${membership('zhou')}`],
   ['plan an activity', ['zhe', 'ye'], 'qing', () => 'activityAdd', plan],
-  ['call it off', ['zhe', 'ye'], 'qing', () => `activityCanel?id=${HILLS.planned.at(-1)?.id}`],
-  ['hand the presidency over', ['zhe', 'ye'], 'qing', () => `tranPre?id=${membership('ye')}`],
-  ['leave', ['zhe', 'ye'], 'qing', () => 'out?id=2'],
-])('who may %s', async (_, mayNot, may, path, form) => {
+  ['cancel an activity', ['zhe', 'ye'], 'qing', () => `activityCanel?id=${HILLS.planned.at(-1)?.id}`],
+  ['hand over the presidency', ['zhe', 'ye'], 'qing', () => `tranPre?id=${membership('ye')}`],
+  ['leave a community', ['zhe', 'ye'], 'qing', () => 'out?id=2'],
+])('lets users %s only if their role allows it', async (_, mayNot, may, path, form) => {
   for (const who of mayNot) expect(await ask(who, path(), form), who).toMatchObject({ code: 0 })
   expect(await ask(may, path(), form)).toMatchObject({ code: 1 })
 })
 
-it('is led by whoever comes after somebody: plans too, and where nobody was left', async () => {
+it('lets only the current president change activities, and makes the first member president', async () => {
   // 许青禾 planned the activity, and has handed the presidency over to 叶知秋 since.
   expect(HILLS.planned.at(-1)?.organiser).toBe(sampleUsers.qing.id)
   const changed = { ...plan, id: String(HILLS.planned.at(-1)?.id), title: '晨爬' }
@@ -46,7 +46,7 @@ it('is led by whoever comes after somebody: plans too, and where nobody was left
   expect(memberOf(HILLS, sampleUsers.zhe.id)?.role).toBe(2)
 })
 
-it('tells everybody who takes part when an activity is moved or called off, and nobody when its words change', async () => {
+it('notifies participants when an activity is moved or cancelled, but not when its text changes', async () => {
   const meeting = communityOf(1).planned[1]!
   const told = (who: Name) => noticesOf(sampleUsers[who].id).filter(({ title }) => title.includes('迎新年夜跑')).length
   const change = (words: object) =>
@@ -59,7 +59,7 @@ it('tells everybody who takes part when an activity is moved or called off, and 
   expect([told('zhe'), told('qing')]).toEqual([0, 2])
 })
 
-it('shows nobody whom a block keeps apart, but to those who lead', async () => {
+it('hides users from each other in lists of members after a block, but not from the president', async () => {
   const { zhe, qing } = sampleUsers
   block(qing.id, zhe.id)
   const activity = communityOf(1).planned[0]!
@@ -72,7 +72,7 @@ it('shows nobody whom a block keeps apart, but to those who lead', async () => {
   }
 })
 
-it('keeps nobody on its activities who has left, and lets a president go who is alone', async () => {
+it('removes former members from its activities, and lets a president leave only as the last member', async () => {
   const runners = communityOf(1)
   await ask('man', 'out?id=1')
   expect(runners.planned.flatMap(({ people }) => people)).not.toContain(sampleUsers.man.id)

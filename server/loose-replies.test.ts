@@ -22,14 +22,14 @@ const answer = serve([
 const texts = { id: '3', spots: [{ lat: '31.2' }] }
 
 test.each([
-  ['numbers are texts', 'GET /api/list', { code: 1, data: [texts] }],
-  ['an empty list is refused', 'GET /api/none', { code: 0, data: null }],
-  ['an empty page is refused', 'GET /api/page', { code: 0, data: null }],
-  ['what was done stays done', 'POST /api/done', { code: 1 }],
-  ['and so does what was said', 'POST /api/said', { code: 1, msg: '提交成功' }],
-  ['a no stays one', 'POST /api/full', { code: 0, msg: '名额已满' }],
-  ['another code is a yes where the app takes any', 'GET /api/v1/kvra/News/list', { code: 200, data: [texts] }],
-  ['only the fields are there that must be', 'POST /api/om/Match/detail', { data: { group: [{ id: '1' }] } }],
+  ['sends numbers as text', 'GET /api/list', { code: 1, data: [texts] }],
+  ['refuses a request instead of returning an empty list', 'GET /api/none', { code: 0, data: null }],
+  ['refuses a request instead of returning an empty page of a list', 'GET /api/page', { code: 0, data: null }],
+  ['still confirms success if an endpoint returns nothing', 'POST /api/done', { code: 1 }],
+  ['still confirms success if an endpoint returns a message', 'POST /api/said', { code: 1, msg: '提交成功' }],
+  ['leaves a refusal unchanged', 'POST /api/full', { code: 0, msg: '名额已满' }],
+  ['sends code 200 for success where the app accepts any', 'GET /api/v1/kvra/News/list', { code: 200, data: [texts] }],
+  ['leaves out optional fields', 'POST /api/om/Match/detail', { data: { group: [{ id: '1' }] } }],
 ])('%s', async (_, call, reply) => {
   const [method, path] = call.split(' ')
   const told = await (await answer(new Request(`http://city${path}`, { method }))).json()
@@ -37,13 +37,13 @@ test.each([
   if (path!.includes('/om/')) expect(told.data).not.toHaveProperty('id')
 })
 
-test('what the app soon asks again finds the servers broken at first', async () => {
+test('lets the first request for an event pass fail, and the second one succeed', async () => {
   const ask = async () =>
     (await answer(new Request('http://city/addons/match/pass_code/create', { method: 'POST' }))).json()
   expect([await ask(), await ask()]).toMatchObject([{ code: 500 }, { code: 1 }])
 })
 
-test('the shop tells a lapsed session by the status alone', async () => {
+test('reports an expired session in the shop only by the HTTP status', async () => {
   const response = await answer(new Request('http://city/api/fenwshop/user/refresh', { method: 'POST' }))
   expect([response.status, (await response.json()).code]).toEqual([401, undefined])
 })

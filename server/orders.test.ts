@@ -23,7 +23,7 @@ const pay = (order: unknown) => ask('lu', 'POST', '/pay/done', { order })
 beforeEach(() => vi.useFakeTimers({ toFake: ['Date'], now: inDays(0, '10:00') }))
 afterEach(() => vi.useRealTimers())
 
-it('a match: entered, paid for once, seen among the orders, given back', async () => {
+it('lets a runner pay for an entry only once, and frees the place if the runner withdraws', async () => {
   const order = async (path: string, fields = {}) => ask('lu', 'POST', `/addons/match/order/${path}`, fields)
   const event = eventOf(1)
   const [group] = event.groups
@@ -45,7 +45,7 @@ it('a match: entered, paid for once, seen among the orders, given back', async (
   expect(enteredIn(event)).toBe(before)
 })
 
-it('a court: sold to one, free again when it is not paid in time, used up at the door', async () => {
+it('sells an hour on a court to one user only, and frees it if the order isn’t paid in time', async () => {
   const venue = venueOf(3)
   const [kind] = venue.courts
   const day = dayOf(inDays(3))
@@ -83,7 +83,7 @@ it('a court: sold to one, free again when it is not paid in time, used up at the
   expect(await orders(2)).toMatchObject([{ id, status: '2' }])
 })
 
-it('an instructor: booked by a pupil, met, and rated once', async () => {
+it('lets only the instructor complete a lesson, and the pupil rate it only once', async () => {
   const [first] = timesOf(instructorOf(2))
   const wanted = { iid: 2, book_date: first!.day, book_time: [first!.times[0]!.time], mobile: '13800138008' }
   const instructor = (method: 'GET' | 'POST', path: string, fields: Record<string, unknown>, who = 'lu') =>

@@ -14,16 +14,16 @@ const ask = async ({ token }: Person, path: string, fields?: object) => {
 }
 
 it.each([
-  ['no JSON', '轨迹'],
-  ['a moment that is none', [[{ lat: 31.2, lng: 122.9, time: '刚才' }]]],
-  ['no place', [[{ time: 1_800_000_000 }]]],
-])('a track with %s is refused', async (_, track) => {
+  ['invalid JSON', '轨迹'],
+  ['an invalid time', [[{ lat: 31.2, lng: 122.9, time: '刚才' }]]],
+  ['no position', [[{ time: 1_800_000_000 }]]],
+])('refuses a track with %s', async (_, track) => {
   const coordinate = Buffer.from(JSON.stringify(track).replaceAll('"轨迹"', '轨迹')).toString('base64')
   const reply = await ask(qing, '/api/v2/Outdoor/saveCoordinateHistory', { activity_id: 7, time: 60, coordinate })
   expect(reply).toMatchObject({ success: false, msg: expect.stringContaining('不正确') })
 })
 
-it('a message that is no text, and one to nobody, leave everybody their list of chats', async () => {
+it('can still list chats after a message whose text is a number, or whose receiver doesn’t exist', async () => {
   const socket = { send: vi.fn(), on: vi.fn() } as unknown as WebSocket
   chat(socket, { classAndAction: 'Chat::connect', data: { token: qing.token } })
   for (const to_id of [gu.id, 4_000_000]) {
@@ -35,7 +35,7 @@ it('a message that is no text, and one to nobody, leave everybody their list of 
   expect(await listOf(qing)).toContainEqual(expect.objectContaining({ user_id: gu.id }))
 })
 
-it('a body larger than any video is not read', async () => {
+it('refuses a request body that is larger than any video', async () => {
   const call = { method: 'POST', headers: { ...headers, 'content-length': `${2 ** 30}` }, body: '{}' }
   expect((await app.request('/api/Common/upload', call)).status).toBe(413)
 })

@@ -5,7 +5,7 @@ import { addPosition, startTracking } from './run-tracking'
 
 const line = roads[0]!.line.map(placeOf).map(([lng, lat]): Path[number] => [lng, lat, 6])
 
-test('measures a run by a trembling receiver, and speaks at every kilometre and at the goal', () => {
+test('measures a run despite inaccurate positions, and announces every kilometre and the goal', () => {
   const underway = startTracking(60)
   const start = 1_800_000_000_000
   const said: string[] = []
@@ -32,14 +32,14 @@ test('measures a run by a trembling receiver, and speaks at every kilometre and 
   ])
 })
 
-test('a leap, as after a pause, is no way that somebody ran', () => {
+test('adds no distance for an impossibly fast move', () => {
   const underway = startTracking(60)
   addPosition(underway, { place: [122.9, 31.2], seconds: 0 })
   expect(addPosition(underway, { place: [122.92, 31.2], seconds: 2 }).distance).toBe(0)
   expect(addPosition(underway, { place: [122.9205, 31.2], seconds: 20 }).distance).toBeCloseTo(0.04)
 })
 
-test('what is walked in a pause is no part of the run; what arrives late is', () => {
+test('ignores the distance walked during a pause, but counts positions that arrive late', () => {
   const underway = startTracking(60)
   const hear = (lng: number, seconds: number, minute: number) =>
     addPosition(underway, { place: [lng, 31.2], seconds }, minute * 60_000).distance
@@ -53,13 +53,13 @@ test('what is walked in a pause is no part of the run; what arrives late is', ()
   expect(hear(122.9045, 243, 67)).toBe(0.38)
 })
 
-test('a degree is as long as it is where somebody runs', () => {
+test('takes the latitude into account when it converts degrees into kilometres', () => {
   const underway = startTracking(60)
   addPosition(underway, { place: [13.4, 52.5], seconds: 0 })
   expect(addPosition(underway, { place: [13.41, 52.5], seconds: 240 }).distance).toBeCloseTo(0.67)
 })
 
-test.each([3, 5, 8])('5 km by a receiver that drifts by %d m are 5 km', drift => {
+test.each([3, 5, 8])('measures a run of 5 km correctly even if the positions drift by %d m', drift => {
   let seed = 7
   const roll = () => (seed = (seed * 1_664_525 + 1_013_904_223) >>> 0) / 2 ** 32
   const normal = () => Math.sqrt(-2 * Math.log(roll() + 1e-12)) * Math.cos(2 * Math.PI * roll())

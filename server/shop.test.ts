@@ -25,7 +25,7 @@ const order = async (who: string, lists: object[], delivery_method = 1) => {
   return ask(who, 'POST', 'order/addOrder', { order: { lists, address_id: data.data[0].id, delivery_method } })
 }
 
-it('takes one payment for the orders of two shops, and then the stock', async () => {
+it('accepts one payment for the orders from two shops, and reduces the stock only once', async () => {
   const before = await stockOf(8, 801)
   const { data: coupons } = await ask('qing', 'GET', 'coupon/getMyList', { state: 1 })
   const coupon = coupons.data.find(({ price }: { price: string }) => price === '40.00').id
@@ -49,7 +49,7 @@ it('takes one payment for the orders of two shops, and then the stock', async ()
 
 afterEach(() => void vi.useRealTimers())
 
-it('sends what was paid a while ago, and has ready what is fetched', async () => {
+it('ships a paid order after a few minutes, or prepares it for pickup', async () => {
   const made = [await order('zhe', [request(1, 8, 801, 1)]), await order('zhe', [request(1, 8, 801, 1)], 2)]
   const ids = made.map(({ data }) => data[0].order_id)
   const { data: text } = await ask('zhe', 'POST', 'pay/payment', { order_id: ids })
@@ -66,9 +66,9 @@ it('sends what was paid a while ago, and has ready what is fetched', async () =>
 })
 
 it.each([
-  ['a part of the money', '10.00', 2, 0],
-  ['all of it', '59.00', 5, 1],
-])('goes on with an order as long as goods are left in it: %s comes back', async (_, money, state, pieces) => {
+  ['part of the price leaves the order open', '10.00', 2, 0],
+  ['the full price ends the order and returns the goods to the stock', '59.00', 5, 1],
+])('a refund of %s', async (_, money, state, pieces) => {
   const { data } = await order('zhe', [request(1, 8, 801, 1)])
   const { order_id } = data[0]
   const { data: text } = await ask('zhe', 'POST', 'pay/payment', { order_id })
@@ -84,9 +84,9 @@ it.each([
 })
 
 it.each([
-  ['what is sold out', [request(2, 16, 1601, 1)], 1, '运动水壶 700ml已售罄'],
-  ['more than there is', [request(1, 3, 301, 9)], 1, '夜跑反光跑鞋仅剩 4 件'],
-  ['what can only be sent', [request(3, 20, 2001, 1)], 2, '七号训练篮球不支持门店自提'],
-])('refuses %s', async (_, lists, way, words) => {
+  ['goods that are sold out', [request(2, 16, 1601, 1)], 1, '运动水壶 700ml已售罄'],
+  ['more pieces than there are in stock', [request(1, 3, 301, 9)], 1, '夜跑反光跑鞋仅剩 4 件'],
+  ['pickup of goods that can only be shipped', [request(3, 20, 2001, 1)], 2, '七号训练篮球不支持门店自提'],
+])('refuses an order for %s', async (_, lists, way, words) => {
   expect((await order('zhe', lists, way)).msg).toBe(words)
 })

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllEnvs()
 })
 
-it.each(['UTC', 'Asia/Shanghai', 'America/New_York'])("keeps the city's time where the machine has %s", zone => {
+it.each(['UTC', 'Asia/Shanghai', 'America/New_York'])('uses the city’s time, also in the time zone %s', zone => {
   vi.stubEnv('TZ', zone)
   // In the city, it is Thursday, 7:30. In UTC and in America, it is still Wednesday.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-12-23T23:30:00Z') })

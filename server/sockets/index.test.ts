@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { WebSocket, WebSocketServer } from 'ws'
 import { handleSocket } from '.'
 
-it('outlives a frame that is too large', async () => {
+it('closes the connection without a crash if a WebSocket frame is too large', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const server = new WebSocketServer({ port: 0, maxPayload: 10 }).on('connection', handleSocket)
   await once(server, 'listening')

@@ -5,7 +5,7 @@ import { choosePlans, doAction, isActionDone, isDone, plansOf } from './plans'
 
 afterEach(() => vi.useRealTimers())
 
-it('a plan is there to be done every day, and what was done of it is in the history, once', () => {
+it('adds each action of a plan to the history only once a day, and resets the plan every day', () => {
   vi.useFakeTimers()
   const { man } = sampleUsers
   choosePlans(man.id, [1])
@@ -21,7 +21,7 @@ it('a plan is there to be done every day, and what was done of it is in the hist
   expect(isActionDone(mine!, actions[0]!)).toBe(true)
 })
 
-it('who gives a plan up and takes it up again has still done today what they had done', () => {
+it('remembers today’s finished actions if the user drops a plan and chooses it again', () => {
   const { man } = sampleUsers
   choosePlans(man.id, [2])
   const { id, plan } = plansOf(man.id)[0]!
