@@ -21,7 +21,7 @@ function isThere(name: string) {
   return there.some(path => path.startsWith(before!) && path.endsWith(after.at(-1)!))
 }
 
-it('holds every picture and sound that the app names', () => {
+it('provides every picture and sound that the code of the app refers to', () => {
   const missing = Object.entries(sources).flatMap(([file, text]) => {
     const named = text.match(/\/static\/([\w/.@-]|\$\{[^}]*\})+\.[a-z0-9]{3,5}\b/g) ?? []
     return named.filter(name => !isThere(name)).map(name => `${file}: ${name}`)
@@ -29,7 +29,7 @@ it('holds every picture and sound that the app names', () => {
   expect(missing).toEqual([])
 })
 
-it('draws something for every row', () => {
+it('leaves no picture blank', () => {
   // Whether a picture shows nothing. Its styles are left out, as they only animate it.
   const isBlank = (svg: string) =>
     !new Resvg(svg.replace(/<style>.*?<\/style>/, ''), {
@@ -42,7 +42,7 @@ it('draws something for every row', () => {
   expect(blank.map(([path]) => path)).toEqual([])
 })
 
-it('draws the sample data by name, and says which word it does not know', () => {
+it('draws a photo from the words in its name, in any order, and rejects an unknown word', () => {
   const photo = 'river-dawn-jog-zhe-3'
   expect(drawPhoto(photo)).toBe(drawPhoto('zhe-3-jog-dawn-river'))
   expect(drawPhoto(photo)).not.toBe(drawPhoto('river-dawn-jog-man-3'))

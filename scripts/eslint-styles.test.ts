@@ -4,17 +4,17 @@ import { expect, test } from 'vitest'
 const linter = new ESLint({ overrideConfigFile: 'eslint.config.js' })
 
 test.each([
-  ['a class that another file has', '<style>.podium b { color: red }</style>', false],
-  ['a bare element', '<style>b { color: red }</style>', false],
-  ['a class that another file styles at large', '<template><p class="podium" /></template>', false],
-  ['the same below a class of its own', '<style>.noted .podium { color: red }</style>', true],
-  ['the same in scoped styles', '<style scoped>.podium { color: red }</style>', true],
+  ['style a class that another file uses', '<style>.podium b { color: red }</style>', false],
+  ['style an element without a class', '<style>b { color: red }</style>', false],
+  ['use a class that another file styles globally', '<template><p class="podium" /></template>', false],
+  ['style a class of another file below one of its own', '<style>.noted .podium { color: red }</style>', true],
+  ['style a class of another file in scoped styles', '<style scoped>.podium { color: red }</style>', true],
   [
-    'that of a piece which it shows',
+    'style a class of a component that it imports',
     "<script>import '@/ui/people/Podium.vue'</script><style>.podium { top: 0 }</style>",
     true,
   ],
-])('a page may style %s: %s', async (_, code, allowed) => {
+])('the styles rule lets a page %s, as in %s: %s', async (_, code, allowed) => {
   const [result] = await linter.lintText(code.replaceAll('><', '>\n<'), { filePath: 'src/pages/my/noted.vue' })
   expect(result.messages.some(({ ruleId }) => ruleId === 'local/styles')).toBe(!allowed)
 })
