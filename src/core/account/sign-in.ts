@@ -11,7 +11,7 @@ import {
   hasUnsaved,
   HOME_PAGE,
   isUnbound,
-  isSignInPage,
+  isSignInPath,
   SIGN_IN_PAGE,
 } from '../session/auth-guard'
 import { inBackground, Refusal, SignInNeeded } from '../api/failures'
@@ -76,7 +76,7 @@ function throwUnlessLost(error: unknown) {
 }
 
 /** Opens the sign-in page, unless the user is already at one of the steps of a sign-in. */
-export const openSignIn = () => void (isSignInPage(topPage()?.route.path ?? '') || open(SIGN_IN_PAGE))
+export const openSignIn = () => void (isSignInPath(topPage()?.route.path ?? '') || open(SIGN_IN_PAGE))
 
 /** Continues a sign-in during which the app was closed. */
 export async function resumeSignIn() {

@@ -20,7 +20,7 @@ import { unsentKeys } from './unsent'
 /** Holds the id of the user whose data is stored on this phone. */
 const OWNER_KEY = 'owner'
 /** Holds the mobile number of the account into which the owner's account is being merged. */
-const JOINING_KEY = 'joining'
+const MERGE_KEY = 'joining'
 
 /** Submissions without a reply. They outlive the session, so that nobody submits twice after signing in again. */
 const UNANSWERED_PREFIX = 'unanswered:'
@@ -68,7 +68,7 @@ export function moveDataToAccount(from: number, to: number) {
     writeStorage(key.replace(theirs, `$1${to}`), readStorage(key))
     removeStorage(key)
   }
-  removeStorage(JOINING_KEY)
+  removeStorage(MERGE_KEY)
   const isTheirs = readStorage(OWNER_KEY) === from
   if (isTheirs) writeStorage(OWNER_KEY, to)
   return isTheirs
@@ -79,9 +79,9 @@ export function moveDataToAccount(from: number, to: number) {
  * lost, the next sign-in with that number shows that it is the same person.
  */
 export const expectAccountMerge = (mobile: string) => {
-  if (readStorage(OWNER_KEY) === session.vuex_user.id) writeStorage(JOINING_KEY, mobile)
+  if (readStorage(OWNER_KEY) === session.vuex_user.id) writeStorage(MERGE_KEY, mobile)
 }
-const hasJoined = () => String(session.vuex_user.mobile) === readStorage(JOINING_KEY)
+const isMergeTarget = () => String(session.vuex_user.mobile) === readStorage(MERGE_KEY)
 
 /**
  * Deletes all stored data except for the given keys and what the servers still have to receive or confirm. Any new key
@@ -110,7 +110,7 @@ const isUnderWay = (key: string) =>
  */
 export function clearCache() {
   const underWay = storageInfo().keys.filter(isUnderWay)
-  clearAllBut(SESSION_KEY, OWNER_KEY, JOINING_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentChats(), ...underWay)
+  clearAllBut(SESSION_KEY, OWNER_KEY, MERGE_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentChats(), ...underWay)
   void freeFiles()
 }
 
@@ -125,7 +125,7 @@ export function clearDataOnUserChange() {
       const owner = readStorage<number>(OWNER_KEY)
       if (id === undefined || id === owner) return
       if (owner !== undefined) {
-        if (hasJoined()) return void moveDataToAccount(owner, id)
+        if (isMergeTarget()) return void moveDataToAccount(owner, id)
         if (mayOwnStoredData()) return
         clearAllBut(SESSION_KEY)
         void clearFiles()

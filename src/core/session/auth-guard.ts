@@ -22,8 +22,8 @@ export const isWorkingOut = () =>
 export const isOccupied = () => pageStack.value.some(({ route }) => route.occupied !== undefined)
 
 /** Whether a page belongs to the app's sign-in or to the shop's sign-in. */
-export const isSignInPage = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)
-const isSignIn = (page?: Page) => !!page && isSignInPage(page.route.path)
+export const isSignInPath = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)
+const isSignInPage = (page?: Page) => !!page && isSignInPath(page.route.path)
 /** Whether a page is one of the steps after a sign-in, such as binding a phone number. These pages need a session. */
 const needsSession = (page?: Page) =>
   !!page && /phoneBind|bindCheck|sexAndAge|heightAndWeight|sportsPrefer/.test(page.route.path)
@@ -37,7 +37,7 @@ export const stayUnbound = () => writeStorage(UNBOUND_KEY, true)
  * Whether the user may still turn out to be the owner of the data on this phone: they are at the sign-in, and haven't
  * bound a phone number yet.
  */
-export const mayOwnStoredData = () => !session.vuex_user.mobile && isSignIn(topPage())
+export const mayOwnStoredData = () => !session.vuex_user.mobile && isSignInPage(topPage())
 
 /**
  * Field in which each page stores the id of its user. It survives a reload. Pages that a guest had open stay open for
@@ -60,13 +60,13 @@ function closeForeignPages() {
   const { id } = session.vuex_user
   if (id && mayOwnStoredData()) return
   if (pageStack.value.some(isForeign) && (id || !isWorkingOut())) {
-    const isWayOn = (page: Page) => isSignIn(page) && !needsSession(page)
-    const isLeft = !isWayOn(topPage()!)
+    const isSignInForGuests = (page: Page) => isSignInPage(page) && !needsSession(page)
+    const isLeft = !isSignInForGuests(topPage()!)
     if (isLeft) closeOverlays()
     if (id)
       restartBelow(
         HOME_PAGE,
-        pageStack.value.filter(page => isWayOn(page) || isUnsaved(page)),
+        pageStack.value.filter(page => isSignInForGuests(page) || isUnsaved(page)),
       )
     else relaunch(SIGN_IN_PAGE)
     if (isLeft) toast(id ? '已切换到另一个账号' : '账号已退出，请重新登录')
@@ -83,7 +83,7 @@ let isLeadingToSignIn = false
  */
 export function leadToSignIn(words = '请先登录') {
   const page = topPage()
-  if (isLeadingToSignIn || (isSignIn(page) && !needsSession(page))) return
+  if (isLeadingToSignIn || (isSignInPage(page) && !needsSession(page))) return
   isLeadingToSignIn = true
   toast(words, { duration: 1000 })
   writeStorage(AGREEMENT_KEY, 'true')
@@ -108,8 +108,8 @@ export function endSession(token: string) {
 export function leaveSignIn() {
   const door = topPage()
   // If the user has turned to another page meanwhile, that page stays open.
-  if (!door || !isSignIn(door)) return
-  const before = pageStack.value.filter(page => !isSignIn(page))
+  if (!door || !isSignInPage(door)) return
+  const before = pageStack.value.filter(page => !isSignInPage(page))
   const kept = before.filter(page => !page.route.tab && (!isForeign(page) || isUnsaved(page)))
   const tab = before.find(({ route }) => route.tab)
   door.restartBelow(tab && !kept.length ? `/${tab.route.path}` : HOME_PAGE, kept)

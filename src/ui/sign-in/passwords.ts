@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { leaveSignIn, isSignInPage, SIGN_IN_PAGE } from '@/core/session/auth-guard'
+import { leaveSignIn, isSignInPath, SIGN_IN_PAGE } from '@/core/session/auth-guard'
 import { isLost, Refusal } from '@/core/api/failures'
 import { signInFromReply } from '@/core/account/sign-in'
 import { pageStack, topPage, type Page } from '@/platform/pages'
@@ -36,7 +36,7 @@ export function withPasswordRetryHint<Reply>(send: () => Promise<Reply>) {
 export function restartSignIn({ isOnTop, back }: Page) {
   if (!isOnTop()) return
   const pages = pageStack.value
-  const stepsOfSignIn = pages.length - 1 - pages.findLastIndex(({ route }) => !isSignInPage(route.path))
+  const stepsOfSignIn = pages.length - 1 - pages.findLastIndex(({ route }) => !isSignInPath(route.path))
   if (stepsOfSignIn > 1) back(stepsOfSignIn - 1)
   topPage()?.replace(SIGN_IN_PAGE)
 }
