@@ -57,7 +57,7 @@ export function simulateRunner() {
   if (!hasMockServer) return
   isSample.value = readStorage(IS_SAMPLE_KEY) === true
   watch(isSample, isUsed => writeStorage(IS_SAMPLE_KEY, isUsed))
-  lendSteps()
+  simulateSteps()
   let isReal = Date.now() - (readStorage<number>(POSITIONED_KEY) ?? 0) < KEEPS_OWN_POSITION_MS
   let relocation = (isReal && readStorage<Relocation>(RELOCATION_KEY)) || undefined
   /** Last position of the sample runner. */
@@ -86,7 +86,7 @@ export function simulateRunner() {
       let isStopped = false
       let timer: ReturnType<typeof setInterval> | undefined
 
-      async function lend(failure?: LocationFailure) {
+      async function startSampleRunner(failure?: LocationFailure) {
         if (timer) return
         const runner = isReal ? undefined : await findRunner()
         if (isStopped || timer) return
@@ -106,7 +106,7 @@ export function simulateRunner() {
         options,
         heard => {
           const position = inCity(heard)
-          if (!position) return void lend()
+          if (!position) return void startSampleRunner()
           clearInterval(timer)
           timer = undefined
           isSample.value = false
@@ -114,11 +114,11 @@ export function simulateRunner() {
           notePosition()
           found(position)
         },
-        lend,
+        startSampleRunner,
       )
       // Starts the sample runner if no position comes soon: a computer may search for half a minute before it fails,
       // and users may not answer whether the app may locate them.
-      const patience = setTimeout(lend, isSample.value ? 0 : PHONE_TIMEOUT_MS)
+      const patience = setTimeout(startSampleRunner, isSample.value ? 0 : PHONE_TIMEOUT_MS)
 
       return () => {
         isStopped = true
@@ -134,7 +134,7 @@ export function simulateRunner() {
  * Simulates steps while the sample runner is used, until the device reports real movement. Computers have no such
  * sensor, and over plain http no browser reports any.
  */
-function lendSteps() {
+function simulateSteps() {
   const stepping = setInterval(() => {
     areStepsSampled.value = isSample.value
     for (const x of isSample.value ? [14, 6] : [])

@@ -146,7 +146,7 @@ async function sendAll() {
     await goOnForsaken()
     const tried = new Set<number>()
     const waiting = () => storedResults().filter(result => isOurs(result) && !result.asks && !isResting(result))
-    if (signedIn()) for (const result of waiting().filter(lacksVideo)) void bringVideo(result)
+    if (signedIn()) for (const result of waiting().filter(lacksVideo)) void uploadMissingVideo(result)
     const next = () => {
       const [first] = waiting()
         .filter(result => !tried.has(result.time) && !lacksVideo(result))
@@ -181,7 +181,7 @@ async function sendAll() {
 const uploadingVideos = new Set<number>()
 
 /** Uploads the video of a result. Other results don't wait for it. */
-async function bringVideo({ time }: Result) {
+async function uploadMissingVideo({ time }: Result) {
   if (uploadingVideos.has(time)) return
   uploadingVideos.add(time)
   await withLock(`${RESULTS_KEY} ${time}`, async () => {

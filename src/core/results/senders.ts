@@ -6,7 +6,7 @@ import { orBlank, parseList, parseRecord } from '../api/records'
 import { uploadTo } from '../content/uploads'
 import { effortsLike, hasArrived } from './efforts'
 import type { ResultSender, ResultTexts } from './sender'
-import { workoutSenders } from './workouts'
+import { workoutSenders } from './workout-results'
 
 interface Score {
   number: number

@@ -2,7 +2,7 @@ import { ask, busy, toast } from '@/platform/dialogs'
 import { onReady, onReturn, onUnload, type PageNavigation, preload, useDraft, usePage } from '@/platform/pages'
 import { isWaiting, sendLater, useSending } from '.'
 import type { SaveReply, ResultTexts } from './sender'
-import { isTooShort, resultDataOf, secondsOf } from './workouts'
+import { isTooShort, resultDataOf, secondsOf } from './workout-results'
 import { session, signedIn } from '../session/session'
 import { forgetWorkout, holdRun, storeWorkout, storedWorkouts, workoutOf, type Workout } from '../runs/stored'
 
@@ -61,7 +61,7 @@ export function useWorkout(
   const runner = session.vuex_user.id
   let isOver = false
 
-  function keep() {
+  function storeProgress() {
     const run = !isOver && !sending.kept.isSent && tell()
     if (!run) return
     // The workout stays that of the user who began it, even if they sign out meanwhile, or sign in with another account
@@ -71,12 +71,12 @@ export function useWorkout(
   }
   let timer: ReturnType<typeof setInterval>
   onReady(() => {
-    timer = setInterval(keep, 3000)
+    timer = setInterval(storeProgress, 3000)
     void preload(next)
   })
   onUnload(() => {
     clearInterval(timer)
-    keep()
+    storeProgress()
     closedWorkouts.add(id)
     void held.then(release => release?.())
   })
@@ -89,7 +89,7 @@ export function useWorkout(
 
   /** Ends the workout. It is then sent in the background, even if this page is closed. */
   async function end() {
-    keep()
+    storeProgress()
     const workout = workoutOf(id)
     // The workout is no longer stored: it was sent during a reload of the app, or during the sign-in.
     if (!workout) return show(sending.kept.saved ?? {}, sending.kept.told ?? {})

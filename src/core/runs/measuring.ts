@@ -91,13 +91,13 @@ export async function sendPosition<Answer extends Partial<RunStats>>(
 }
 
 /**
- * Sends the positions that couldn't be sent during a run, so that the servers measure all of it. `keep` stores the run
+ * Sends the positions that couldn't be sent during a run, so that the servers measure all of it. `store` stores the run
  * with the positions that are still left. If the app closes before that, the next try sends all of them again.
  */
 export async function measureRest<Run extends MeasuredRun>(
   ended: Run,
   checkTurn: () => Promise<void>,
-  keep: (run: Run) => void,
+  store: (run: Run) => void,
 ) {
   if (!ended.waiting.length) return ended
   const run = continuedRun(ended)
@@ -106,7 +106,7 @@ export async function measureRest<Run extends MeasuredRun>(
     await checkTurn()
     return sendPosition(run, position, answer => answer && measure(run, answer))
   }).settle()
-  keep(run)
+  store(run)
   // Notes that the servers are now measuring this workout, unless another one has begun meanwhile.
   if (readStorage(MEASURED_KEY) === undefined) noteMeasured(run)
   if (isDone) return run

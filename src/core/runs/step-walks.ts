@@ -3,12 +3,12 @@ import { evenRefused, Refusal } from '../api/failures'
 import { parseRecord } from '../api/records'
 
 /** An unfinished walk that the servers have stored. */
-export interface Unfinished {
+export interface UnfinishedWalk {
   /** In seconds. */
   time: number
   step: number
 }
-interface Walked extends Unfinished {
+interface Walked extends UnfinishedWalk {
   match_id: string
 }
 
@@ -26,7 +26,7 @@ export interface StepKind {
 }
 
 const NO_FIGURES = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
-const reportFields = ({ time, step }: Unfinished, walk_type: number) => ({
+const reportFields = ({ time, step }: UnfinishedWalk, walk_type: number) => ({
   type: 'bind',
   time,
   rarget: 0,
@@ -61,7 +61,7 @@ export const stepMatch: StepKind = {
 export async function fetchUnfinishedWalk(
   { report, isMatch }: StepKind,
   matchId: string,
-): Promise<Unfinished | undefined> {
+): Promise<UnfinishedWalk | undefined> {
   try {
     const left = parseRecord(await report(), { time: 0, step: 0, match_id: '' })
     const [time, step] = [Number(left.time), Number(left.step)]
@@ -76,5 +76,5 @@ export async function fetchUnfinishedWalk(
 /**
  * Ends and saves the unfinished walk that is on the servers. Otherwise, the steps of the next walk would replace it.
  */
-export const endUnfinishedWalk = ({ save }: StepKind, left: Unfinished, match_id: string) =>
+export const endUnfinishedWalk = ({ save }: StepKind, left: UnfinishedWalk, match_id: string) =>
   evenRefused(save({ ...left, match_id }))

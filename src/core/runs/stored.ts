@@ -148,8 +148,8 @@ export const storedWorkouts = () =>
 
 /** Storage keys of all workouts, and of all runs that have positions, whoever ran them. */
 export function keysOfRuns() {
-  const ways = storageInfo().keys.filter(key => key.startsWith(`${TRACK_KEY}:`))
-  return [...keysOfWorkouts(), ...(ways.length ? [RUNS_KEY, ...ways] : [])]
+  const trackKeys = storageInfo().keys.filter(key => key.startsWith(`${TRACK_KEY}:`))
+  return [...keysOfWorkouts(), ...(trackKeys.length ? [RUNS_KEY, ...trackKeys] : [])]
 }
 
 /** Reads the stored positions of a run. `add` stores another position. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { distanceOf, energyOf } from '@/core/results/workouts'
+import { distanceOf, energyOf } from '@/core/results/workout-results'
 import { paceOf } from './treadmill'
 import { cadenceText, timeText } from './treadmill-result'
 

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { distanceOf, energyOf } from '@/core/results/workouts'
+import { distanceOf, energyOf } from '@/core/results/workout-results'
 import { continuedWorkout } from '@/core/results/workout'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
 import { clockText, paceText } from '@/ui/runs/run-clock'

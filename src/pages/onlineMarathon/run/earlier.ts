@@ -1,4 +1,4 @@
-import { endUnfinishedWalk, fetchUnfinishedWalk, type StepKind, type Unfinished } from '@/core/runs/step-walks'
+import { endUnfinishedWalk, fetchUnfinishedWalk, type StepKind, type UnfinishedWalk } from '@/core/runs/step-walks'
 import { hasWorkout } from '@/core/results/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -17,7 +17,7 @@ export function useUnfinishedWalk(kind: StepKind, matchId: string) {
    * Asks whether to continue, and remembers the answer if the network fails afterwards. If the user closes the question
    * with the back key, the next call asks again.
    */
-  async function isWanted(left: Unfinished) {
+  async function isWanted(left: UnfinishedWalk) {
     if (isKnown || handed.goesOn) return !!handed.goesOn
     question ??= ask({
       content: `上次的${kind.isMatch ? '比赛' : '健步走'}还没有结束，已经走了${left.step}步，要继续吗？\n否则会按当时的步数保存。`,

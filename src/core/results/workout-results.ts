@@ -31,7 +31,7 @@ interface Walk {
 /** By `model` in the page's URL: the servers' number for the kind of workout. Any other workout is a run (2). */
 const PLATE_TYPES: Record<string, number> = { 开始徒步: 3, 开始骑行: 4 }
 
-const toldOfRun = ({ query: { model = '' }, run }: Workout<Run>): ResultTexts => {
+const runTexts = ({ query: { model = '' }, run }: Workout<Run>): ResultTexts => {
   const plate = PLATE_TYPES[model] ?? 2
   return {
     began: String(run.began),
@@ -43,15 +43,15 @@ const toldOfRun = ({ query: { model = '' }, run }: Workout<Run>): ResultTexts =>
     pace: run.pace.replaceAll("'", '’'),
   }
 }
-const toldOfTreadmill = ({ run: { steps, seconds } }: Workout<Steps>): ResultTexts => {
+const treadmillTexts = ({ run: { steps, seconds } }: Workout<Steps>): ResultTexts => {
   const km = distanceOf(steps)
   return { km, time: String(seconds), power: energyOf(km) }
 }
-const toldOfFoot = ({ run: { steps, seconds } }: Workout<Steps>): ResultTexts => {
+const footTexts = ({ run: { steps, seconds } }: Workout<Steps>): ResultTexts => {
   const km = distanceOf(steps)
   return { km, seconds: String(seconds), steps: String(steps), kcal: energyOf(km, 0) }
 }
-const toldOfWalk = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts => ({
+const walkTexts = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts => ({
   km: distanceOf(steps),
   seconds: String(time),
   steps: String(steps),
@@ -88,7 +88,7 @@ export const workoutSenders = {
       const workout = workoutOf<Run>(Number(told.workout))
       if (!workout) return undefined
       const run = await measureRest(workout.run, checkTurn, run => storeWorkout({ ...workout, run }))
-      const now = { ...told, ...toldOfRun({ ...workout, run }) }
+      const now = { ...told, ...runTexts({ ...workout, run }) }
       if (Number(now.km) > 0) return now
       toast('距离过短，没有保存')
       return undefined
@@ -124,20 +124,20 @@ export const workoutSenders = {
 } satisfies Record<string, ResultSender>
 
 /** By page: the kind of result of its workouts, and the function that returns the data to send. */
-const outcomesByPage: Record<string, [keyof typeof workoutSenders, (workout: Workout<never>) => ResultTexts]> = {
-  'pages/sport/runStart': ['run', toldOfRun],
-  'pages/sport/runStartAndroid': ['run', toldOfRun],
-  'pages/sport/treadmill': ['treadmill', toldOfTreadmill],
-  'pages/sport/foot': ['foot', toldOfFoot],
-  'pages/onlineMarathon/walkAndroid': ['walk', toldOfWalk],
-  'pages/onlineMarathon/walkiOS': ['walk', toldOfWalk],
-  'pages/onlineMarathon/runStartAndroid': ['match', toldOfWalk],
-  'pages/onlineMarathon/runStartIos': ['match', toldOfWalk],
+const resultKindsByPage: Record<string, [keyof typeof workoutSenders, (workout: Workout<never>) => ResultTexts]> = {
+  'pages/sport/runStart': ['run', runTexts],
+  'pages/sport/runStartAndroid': ['run', runTexts],
+  'pages/sport/treadmill': ['treadmill', treadmillTexts],
+  'pages/sport/foot': ['foot', footTexts],
+  'pages/onlineMarathon/walkAndroid': ['walk', walkTexts],
+  'pages/onlineMarathon/walkiOS': ['walk', walkTexts],
+  'pages/onlineMarathon/runStartAndroid': ['match', walkTexts],
+  'pages/onlineMarathon/runStartIos': ['match', walkTexts],
 }
 
 /** The result of a workout as it stands: its kind, and the data to send. */
 export function resultDataOf(workout: Workout) {
-  const [purpose, tell] = outcomesByPage[workout.path]
+  const [purpose, tell] = resultKindsByPage[workout.path]
   const told: ResultTexts = { workout: String(workout.id), ...tell(workout as Workout<never>) }
   return { purpose, told }
 }
