@@ -40,7 +40,7 @@ self.addEventListener('fetch', event => {
     const newest = fetchStart(request)
     event.respondWith(startPage(newest))
     event.waitUntil(newest.catch(() => {}))
-  } else event.respondWith(keepStart(event))
+  } else event.respondWith(storeStartPage(event))
 })
 
 // Stores the files that a page has loaded without the service worker. The page sends their addresses.
@@ -116,7 +116,7 @@ async function startPage(newest: Promise<Response>) {
  * header `running-app`. If the server has a newer build by then, nothing is stored: the newer start page is only stored
  * when the newer build runs.
  */
-async function keepStart(event: RequestEvent) {
+async function storeStartPage(event: RequestEvent) {
   const page = await fetch(event.request, { cache: 'no-cache' })
   const running = event.request.headers.get('running-app')
   const store = await openCache()

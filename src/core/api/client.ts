@@ -79,8 +79,8 @@ export function createClient<const Table extends Record<string, string>>(
       const token = tokenNow()
       const sent = await waitIfHeld(name, fields)
       const [asked, yes = ''] = (await rows())[name].split(' | ')
-      const [way, path] = asked.split(' ')
-      const [method, isJson] = way.split(':') as ['GET' | 'POST', string?]
+      const [verb, path] = asked.split(' ')
+      const [method, isJson] = verb.split(':') as ['GET' | 'POST', string?]
       return read(await send({ method, isJson: !!isJson, path, fields: sent, token }), yes, token)
     }
     return Object.assign(async (fields?: Call['fields']) => (await reply(fields)).data, { reply })

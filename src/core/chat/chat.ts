@@ -204,11 +204,11 @@ function receive(message: ChatMessage) {
   const isOwn = message.form.id === session.vuex_user.id
   setChat(message, isOwn ? 'send' : undefined)
   if (message.type === 'system') systemRedDot.value = true
-  if (message.type === 'chat') void announce(message, isOwn)
+  if (message.type === 'chat') void handleChatMessage(message, isOwn)
   events.emit('onChat', message)
 }
 
-async function announce(message: ChatMessage, isOwn: boolean) {
+async function handleChatMessage(message: ChatMessage, isOwn: boolean) {
   receivedCount++
   const conversation = () => state.list.find(({ user_id }) => user_id === (isOwn ? message.to_id : message.form.id))
   const known = conversation()

@@ -18,7 +18,7 @@ export interface ReportFile {
 }
 
 /** A call for help, an emergency that staff report, or a runner's violation of the rules. */
-export type Kind = 'sos' | 'emergency' | 'violation'
+export type ReportKind = 'sos' | 'emergency' | 'violation'
 
 /**
  * A report from a race day that the servers don't have yet. It is stored, so that no lost network or closed app can
@@ -28,7 +28,7 @@ export interface Report {
   /** When the report was made, in ms. */
   id: number
   owner?: number
-  kind: Kind
+  kind: ReportKind
   fields: ReportFields
   files: ReportFile[]
   /** The form in which the user typed the report, and what they typed. */

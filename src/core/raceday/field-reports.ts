@@ -27,7 +27,7 @@ import {
   reportsToSend,
   waitingHelpCall,
   type ReportFields,
-  type Kind,
+  type ReportKind,
   type Report,
   type ReportFile,
 } from './field-report-store'
@@ -84,7 +84,7 @@ const senders = {
     send: fields => addon.playerReport.reply(fields),
     find: findSentReportId,
   },
-} satisfies Record<Kind, ReportSender>
+} satisfies Record<ReportKind, ReportSender>
 const senderOf = ({ kind }: Report): ReportSender => senders[kind]
 
 /** How long the user waits until a report is sent. After that, it is sent in the background. */
@@ -97,7 +97,7 @@ const maxWait = () => new Promise<undefined>(done => setTimeout(done, MAX_WAIT_M
  * call for help, a notice tells the user instead.
  */
 export async function sendReport(
-  kind: Kind,
+  kind: ReportKind,
   fields: ReportFields,
   files: ReportFile[] = [],
 ): Promise<string | undefined> {

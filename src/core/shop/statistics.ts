@@ -17,8 +17,8 @@ const state = reactive(noCounts())
 const isKnown = ref(false)
 
 /** Takes the number of unread messages from the chats once they are loaded: that number is more up to date. */
-const countChats = () => Object.assign(state.notice, { chat: chat.unread() ?? state.notice.chat })
-watch(chat.unread, countChats)
+const updateUnreadCount = () => Object.assign(state.notice, { chat: chat.unread() ?? state.notice.chat })
+watch(chat.unread, updateUnreadCount)
 
 /** The counts behind the shop's badges. */
 export const statistics = {
@@ -38,7 +38,7 @@ export const statistics = {
       for (const name of Object.keys(known))
         if (name in given) Object.assign(known, { [name]: Number(given[name]) || 0 })
     }
-    countChats()
+    updateUnreadCount()
   },
   /** Changes some numbers on the shop's badges until they are loaded again: `add('order', { pay: -1, delive: 1 })`. */
   add<Name extends Group>(group: Name, changes: Partial<Counts[Name]>) {

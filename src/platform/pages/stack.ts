@@ -199,7 +199,7 @@ function build(route: Route, query: Query, handed: Query, told: [string, unknown
     window: createWindow(query),
     subWindows: new Map(route.style.subWindows?.map(row => [row.id, createWindow(query, row)])),
     style: shallowReactive({ ...route.style }),
-    ...waysOf(() => page),
+    ...navigationOf(() => page),
   })
   return page
 }
@@ -210,7 +210,7 @@ function build(route: Route, query: Query, handed: Query, told: [string, unknown
  */
 let leader: Page | undefined
 
-function waysOf(self: () => Page): PageNavigation {
+function navigationOf(self: () => Page): PageNavigation {
   const isOnTop = () => self() === topPage()
   const lead =
     <Values extends unknown[], Result>(go: (...to: Values) => Result) =>
