@@ -73,13 +73,13 @@ export function useHostedPage(more: Actions = {}) {
     if (isTrusted && signedIn()) address.value = addressFor(session.vuex_token, web.path)
   })
   const leadingBy =
-    (way: PageNavigation['open']): PageNavigation['open'] =>
+    (navigate: PageNavigation['open']): PageNavigation['open'] =>
     (url, ...more) => {
       const target = resolveTarget(url, route.path)?.route
       if (!isTrusted && target && actsByItself(target)) return undefined
       // Our own web pages may open another web page, also over the whole screen. Foreign ones may not.
       if (isTrusted && target && HOST_PAGES.includes(target.path)) setSession('vuex_webs', web)
-      return way(url, ...more)
+      return navigate(url, ...more)
     }
   const host: Host = { isTrusted, open: leadingBy(open), replace: leadingBy(replace), back }
   // The actions by name. While one runs, and for at least 500 ms, the web page can't start the same one again: it can't

@@ -17,7 +17,7 @@ interface Toggle<Row> {
  */
 export function useToggle<Row extends object>({ isOn, show, send, now = row => row }: Toggle<Row>) {
   /** For each row with a request under way: whether the user wants the like, follow or favourite to be on. */
-  const wishes = new Map<Row, boolean>()
+  const wanted = new Map<Row, boolean>()
   /**
    * For each row that was changed lately: stops the watch that corrects the row if an outdated reply changes it back.
    */
@@ -41,23 +41,23 @@ export function useToggle<Row extends object>({ isOn, show, send, now = row => r
 
   return async (tapped: Row) => {
     /** The record that this row had at the first tap. Since then, a reply may have replaced it. */
-    const first = [...wishes.keys(), ...ends.keys()].find(row => now(row) === tapped) ?? tapped
+    const first = [...wanted.keys(), ...ends.keys()].find(row => now(row) === tapped) ?? tapped
     const row = () => now(first) ?? first
     ends.get(first)?.()
     let known = isOn(row())
-    const isUnderWay = wishes.has(first)
-    wishes.set(first, !known)
+    const isUnderWay = wanted.has(first)
+    wanted.set(first, !known)
     show(row(), !known)
     if (isUnderWay) return
     try {
       // If the user taps again during the request, only the last state counts.
-      while (wishes.get(first) !== known) {
+      while (wanted.get(first) !== known) {
         await send(row(), !known)
         known = !known
       }
       guard(first, row, known)
     } finally {
-      wishes.delete(first)
+      wanted.delete(first)
       // Corrects what the page shows if the request has failed, or an outdated reply has brought back the old state.
       if (isOn(row()) !== known) show(row(), known)
     }

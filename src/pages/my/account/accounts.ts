@@ -22,7 +22,7 @@ const accounts: { key: AccountKey; name: string }[] = [
 
 /** The accounts that this phone can bind, and those that are already bound. */
 export const accountsHere = (bound: AccountKey[]) =>
-  accounts.filter(({ key }) => key === 'email' || bound.includes(key) || hasAccounts(ways[key][0]))
+  accounts.filter(({ key }) => key === 'email' || bound.includes(key) || hasAccounts(bindings[key][0]))
 
 /** Returns which accounts are bound; undefined if the servers don't say. */
 export async function fetchBound(): Promise<AccountKey[] | undefined> {
@@ -34,15 +34,18 @@ export async function fetchBound(): Promise<AccountKey[] | undefined> {
   return platform?.length ? accounts.map(({ key }) => key).filter(key => bound.includes(key)) : undefined
 }
 
-const ways: Record<Exclude<AccountKey, 'email'>, [AccountProvider, (granted: Authorisation) => Promise<unknown>]> = {
+const bindings: Record<
+  Exclude<AccountKey, 'email'>,
+  [AccountProvider, (granted: Authorisation) => Promise<unknown>]
+> = {
   wechat: ['weixin', granted => addon.getWxAppMobile(granted)],
   qq: ['qq', granted => addon.getQqAppMobile(granted)],
   apple: ['apple', granted => addon.appleBind({ authResult: granted, userInfo: appleUser(granted) })],
 }
 
 /** Binds the user's account of another app. If that app refuses or the user cancels, nothing is bound. */
-export async function bindAccount(key: keyof typeof ways) {
-  const [provider, bind] = ways[key]
+export async function bindAccount(key: keyof typeof bindings) {
+  const [provider, bind] = bindings[key]
   const granted = await authorise(provider).catch((failure: AccountFailure) => failure)
   if (!(granted instanceof AccountFailure)) await bind(granted)
 }

@@ -83,7 +83,7 @@ export async function renewIfFailed<Answer>(reply: Promise<Answer>, renew: () =>
 const IGNORE_TAPS_MS = 5000
 
 interface ActionHandlers {
-  executed(msg: string, deed: TaskAction): unknown
+  executed(msg: string, action: TaskAction): unknown
   /** Loads the task again. */
   renew(): unknown
 }
@@ -92,25 +92,25 @@ interface ActionHandlers {
 export function usePerformer({ executed, renew }: ActionHandlers) {
   const events = usePageEvents()
 
-  async function execute(deed: TaskAction) {
-    const { match: match_id, task, buttonNum } = deed
+  async function execute(action: TaskAction) {
+    const { match: match_id, task, buttonNum } = action
     const { id: task_id, status: task_status } = task
     const reply = addon.buttonExecution.reply({ match_id, task_id, task_status, buttonNum })
     const { msg } = await renewIfFailed(reply, renew)
-    await executed(msg, deed)
+    await executed(msg, action)
   }
   /**
    * Actions whose requests are under way. None may be sent twice: the servers would take the second request as consent
    * to interrupt another current task.
    */
-  const deeds = new Set<string>()
-  events.on<TaskAction>(EXECUTE_EVENT, async deed => {
-    const name = `${deed.task.id} ${deed.buttonNum}`
-    if (deeds.has(name)) return
-    deeds.add(name)
-    const forget = () => deeds.delete(name)
+  const actionsUnderWay = new Set<string>()
+  events.on<TaskAction>(EXECUTE_EVENT, async action => {
+    const name = `${action.task.id} ${action.buttonNum}`
+    if (actionsUnderWay.has(name)) return
+    actionsUnderWay.add(name)
+    const forget = () => actionsUnderWay.delete(name)
     const timer = setTimeout(forget, IGNORE_TAPS_MS)
-    await execute(deed).finally(() => {
+    await execute(action).finally(() => {
       clearTimeout(timer)
       forget()
     })
