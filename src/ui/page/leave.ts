@@ -1,15 +1,18 @@
 import { computed, ref } from 'vue'
 import { isLost } from '@/core/api/failures'
 import { ask, closeOverlays } from '@/platform/dialogs'
-import { closeOnBack, onUnload, usePage, type Page } from '@/platform/pages'
+import { closeOnBack, onHide, onUnload, usePage, type Page } from '@/platform/pages'
 
 /** Makes the back key ask before it closes the page, while `isTyped` says that the user would lose what they have typed. */
 export function askBeforeLoss(isTyped: () => boolean) {
-  const { back } = usePage()
+  const { back, isOnTop } = usePage()
   const isAsking = ref(false)
-  closeOnBack(computed({ get: () => isTyped() && !isAsking.value, set: leave }))
-  // The page also closes by itself, once the servers have taken what it was sending. Then there is nothing to ask.
-  onUnload(() => isAsking.value && closeOverlays())
+  closeOnBack(computed({ get: () => isTyped() && !isAsking.value && isOnTop(), set: leave }))
+  // Once the servers have taken what the page was sending, it closes or opens the next page by itself. Then there is
+  // nothing to ask.
+  const stopAsking = () => isAsking.value && closeOverlays()
+  onHide(stopAsking)
+  onUnload(stopAsking)
   async function leave() {
     isAsking.value = true
     const question = { content: '还没有提交，离开后不再保留', confirmText: '离开', cancelText: '继续填写', stays: true }
