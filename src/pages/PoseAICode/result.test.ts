@@ -55,7 +55,7 @@ test.each([
   ['1', 'modelGoalNum', 0, { kind: 'free' }],
   ['2', 'modelGoalNum', '20', { kind: 'count', count: 20 }],
   ['2', 'modelGoalNum', 0, undefined],
-])('reads the goal of a session: model %s with a stored %s of %s gives %o', (model, key, stored, goal) => {
+])('a session of the kind %s with the stored setting %s = %s has the goal %o', (model, key, stored, goal) => {
   writeStorage(key, stored)
   expect(readGoal(model)).toEqual(goal)
 })

@@ -76,7 +76,7 @@ test('asks the user to step back if a hand is out of view before the start', () 
   expect([session.tipBottom, heard]).toEqual(['请后退一点', ['backOff']])
 })
 
-test('asks the user to step back during a session only if a hand is out of view and nothing counts', () => {
+test('asks the user to step back during a session only if a hand is out of view and no movement is counted', () => {
   const training = begin({ kind: 'free' }, { ...bow, faceless: true })
   run(training)
   const without = (...points: number[]) =>
@@ -98,7 +98,7 @@ test('asks the user to step back during a session only if a hand is out of view 
   expect(heard).toEqual([])
 })
 
-test('announces the end of a timed session, and ends it after a second at 00:00', () => {
+test('announces the end of a timed session, and still shows the clock at 00:00 before it closes', () => {
   const training = begin({ kind: 'time', seconds: 32 })
   run(training)
   vi.advanceTimersByTime(32_000)
@@ -138,7 +138,7 @@ test('stops clock and count during a pause, and runs at normal speed even after 
   expect(training.session.num).toBe(1)
 })
 
-test('waits for the user again, or restarts the countdown, after a pause before the start', () => {
+test('after a pause before the start, still waits for the user, or restarts an interrupted countdown', () => {
   const training = begin({ kind: 'free' })
   training.pause()
   training.onPointsInfo(UP)

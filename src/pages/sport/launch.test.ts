@@ -15,7 +15,7 @@ test.each([
   expect(goal).toMatchObject({ target: `/pages/${target}`, values })
 })
 
-test("opens the exercise's own page if the launch names no other", () => {
+test("opens the exercise's own page unless another one is given", () => {
   const piece = { type: '9', path: '', debris_id: 3 }
   expect(destination(piece, detail)).toMatchObject({ target: '/pages/PoseAICode/childJump6-0', values: { style: 9 } })
   expect(destination(piece, {})).toBeFalsy()

@@ -36,7 +36,7 @@ test('shows a court as free only if the servers say so', () => {
   expect(readDay({ ...day, config: '' }, cells, [])).toEqual({ fields: [], slots: [] })
 })
 
-test('leaves a court chosen that another user has booked meanwhile, but marks it as taken', () => {
+test('a chosen court that another user books meanwhile stays chosen, but is marked as taken', () => {
   const picks = [
     { slot: 2, field: 1 },
     { slot: 2, field: 0 },

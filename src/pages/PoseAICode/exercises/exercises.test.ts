@@ -41,7 +41,7 @@ test('every exercise has its demonstration', () => {
   expect(Object.keys(EXERCISES).sort()).toEqual(Object.keys(exercises).sort())
 })
 
-test.each(cases)('exercise $name recognises a user who takes the posture of its outline', ({ name }) => {
+test.each(cases)('exercise $name recognises a user who takes the posture of the outline on the screen', ({ name }) => {
   const drawn = firstPostureOf(EXERCISES[OUTLINES[exercises[name].outline]])
   expect(exercises[name].start?.(bodyOf(seenBy(drawn.steps[0], drawn))) ?? true).toBe(true)
 })
@@ -105,7 +105,7 @@ test.each(cases.filter(({ isHeld }) => !isHeld))(
   },
 )
 
-test('counts a small leg lift in a side plank once on iPhones, and not at all on other phones', () => {
+test('in a side plank, a small leg lift is enough on iPhones, but not on other phones', () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   const { steps, ...lying } = EXERCISES.sideBrace
   const low = blend(steps[0], steps[1]!, 0.3)

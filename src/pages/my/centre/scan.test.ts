@@ -32,7 +32,7 @@ it.each([
   expect(dataOf(session.vuex_webs.path)).toEqual({ id, token: 'secret', baseUrl: `${location.origin}/`, from: 'APP' })
 })
 
-it('tries to open a door with a code that is for no event, and shows why the servers refuse', async () => {
+it('treats a scanned code as the code of a door unless it is for an event', async () => {
   const reply = (code: number, msg = '') => ({ statusCode: 200, header: {}, data: { code, msg, data: null } })
   vi.mocked(scan).mockResolvedValue('/pages/my/logout')
   vi.mocked(request).mockResolvedValueOnce(reply(1)).mockResolvedValueOnce(reply(0, '还没到预约时间'))

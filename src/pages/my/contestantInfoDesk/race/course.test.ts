@@ -5,7 +5,7 @@ import { getDistance, onLine, spotToTell, withoutOutliers, type Place, type Race
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
 const line = (length: number, step = 100) => Array.from({ length }, (_, index) => at(index * step))
 
-test('computes the length of a degree at the equator for both earth radii', () => {
+test("computes distances with the earth's radius at the equator, unless another radius is given", () => {
   expect(getDistance(0, 0, 0, 1)).toBe(111.3195)
   expect(getDistance(0, 0, 0, 1, 6371)).toBe(111.1949)
   expect(getDistance('', '', 0, 0)).toBe(0)
@@ -20,7 +20,7 @@ test('removes points from a course that are invalid or far from all others', () 
   expect(withoutOutliers([...strays, ...line(9)])).toEqual(line(9))
 })
 
-test('announces a nearby spot, but the start only in the first and the finish only in the second half', () => {
+test('announces the start only in the first half of a race, and the finish only in the second', () => {
   const spot = (name: string, east: number, content = name): RaceSpot => ({
     id: name,
     name,

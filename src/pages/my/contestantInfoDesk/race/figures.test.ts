@@ -4,7 +4,7 @@ import { addElevationChange, energyOf, readRaceTime, minutesOf, paceText, raceTi
 const textAt = (hour: number, minute: number, second: number, later: number) =>
   Object.values(timeNow({ hour, minute, second, at: 0 }, later * 1000)).join(':')
 
-test('continues the race time that the servers sent', () => {
+test('the race clock runs on from the time that the servers sent', () => {
   expect([textAt(0, 5, 7, 1), textAt(0, 5, 7, 53), textAt(0, 59, 59, 1), textAt(99, 59, 0, 60)]).toEqual([
     '0:5:08',
     '0:06:00',
@@ -20,7 +20,7 @@ test('computes the race time at an earlier moment, such as the finish', () => {
   expect(raceTimeAt(heard, 601_000)).toBe(heard)
 })
 
-test('fills in missing parts of a race time with those of the former one', () => {
+test('takes missing hours, minutes or seconds of a race time from the previous one', () => {
   const before = { hour: 1, minute: 2, second: 3, at: 0 }
   expect(readRaceTime({ hour: 0, second: -1 }, 2000, before)).toEqual({ hour: 0, minute: 2, second: '05', at: 2000 })
   expect(readRaceTime({ hour: 0, minute: null, second: 9 }, 2000)).toBeUndefined()

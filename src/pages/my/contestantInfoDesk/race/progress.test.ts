@@ -135,7 +135,7 @@ test.each<[string, Day]>([
   ['with one position that is wrong by 400 m', { slip: [3000, -400, 0] }],
   ['with one position that is wrong by 60 m', { slip: [3000, 0, 60] }],
   ['whose course is loaded late', { late: 2200 }],
-])('measures the distance and detects the finish without asking a runner %s', (_, day) => {
+])('for a runner %s, measures the distance and detects the finish without asking them', (_, day) => {
   const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
   expect(runs.filter(({ worst, isAsked }) => worst > 120 || isAsked)).toEqual([])
 })
@@ -160,12 +160,15 @@ test.each<[string, Place, covered: number, isAstray?: boolean]>([
   ['199 m beside the course', at(400, 199), 0],
   ['201 m beside the course, so the runner has left it', at(400, 201), 0, true],
   ['3 km away after two minutes', at(3000), 0],
-])("accepts a runner's first position only near the course and in reach: %s", (_, here, covered, astray = false) => {
-  const course = measure(courses.straight)!
-  const seen = advance(atStart(0), { ...here, at: 120_000, heardAt: 1 }, course)
-  expect(Math.round(coveredBy(seen, course))).toBe(covered)
-  expect(isAstray(seen, here, course)).toBe(astray)
-})
+])(
+  "accepts a runner's first position only if it is near the course and they can have run that far: %s",
+  (_, here, covered, astray = false) => {
+    const course = measure(courses.straight)!
+    const seen = advance(atStart(0), { ...here, at: 120_000, heardAt: 1 }, course)
+    expect(Math.round(coveredBy(seen, course))).toBe(covered)
+    expect(isAstray(seen, here, course)).toBe(astray)
+  },
+)
 
 /** Adds a position at `place` every ten seconds, beginning `from` seconds after the start. */
 function stay(before: Progress, place: Place, from: number, course: Measure, seconds = 120) {

@@ -20,7 +20,7 @@ test.each([
   ['10.00', '2026-12-24 10:10', '已完赛'],
   ['10.00', '2026-12-17 10:10', ''],
   ['4.20', '2026-12-24 10:10', ''],
-])('uses a finish stored by an older app only for this day and distance: %s km, %s', (distance, end, expected) => {
+])('uses a finish stored by an older app only if day and distance match: %s km, %s', (distance, end, expected) => {
   writeStorage('distanceNum 6/2', distance)
   writeStorage('endedAt 6/2', timeToTimestamp(end))
   expect(endOf(race('2026-12-24 09:00'))).toBe(expected)

@@ -5,7 +5,7 @@ import { useReports } from './reports'
 vi.mock('@/platform/socket')
 vi.mock('./shown', () => ({ whileShown: (begin: () => unknown) => void begin() }))
 
-test('reports a runner until their race ends, also after a lost connection is restored', () => {
+test("sends a runner's figures to the servers until the race ends, also after the connection was lost", () => {
   vi.useFakeTimers()
   const said: string[] = []
   vi.mocked(connectSocket).mockImplementation(() => ({
