@@ -28,7 +28,7 @@ test.each([
   expect(vi.mocked(request).mock.lastCall![0].data).toMatchObject({ location: '120.100000,30.200000' })
 })
 
-test('reports location as denied from a refusal to the next position, even if the browser says "prompt"', async () => {
+test('after the user refuses, reports location as denied until a position arrives', async () => {
   let found: PositionCallback = () => {}
   let failed: PositionErrorCallback = () => {}
   const geolocation = {

@@ -55,7 +55,7 @@ test('never simulates a payment in a production build, even if no server is conf
   expect((await import('./payment')).canPay).toBe(false)
 })
 
-test('lets the user choose how a sign-in with another app ends, with the mock server', async () => {
+test('with the mock server, a sign-in with another app uses the sample account that the user chooses', async () => {
   const overlays = await phoneWith('')
   const { authorise } = await import('./accounts')
   const authorised = authorise('weixin')

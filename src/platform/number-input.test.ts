@@ -10,7 +10,7 @@ test.each([
   ['decimal', '2０。5', 'insertText', '20.5'],
   ['decimal', '1,234.50', 'insertFromPaste', '1,234.50'],
   ['text', '清波街28号，3栋', 'insertText', '清波街28号，3栋'],
-])('an input with inputmode="%s" shows %s (%s) as %s', (inputMode, value, inputType, read) => {
+])("an input with inputmode=%s shows '%s' as $3 after the event %s", (inputMode, value, inputType, read) => {
   Object.assign(field, { inputMode, value })
   field.dispatchEvent(new InputEvent('input', { inputType, bubbles: true }))
   expect(field.value).toBe(read)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createOutbox } from './outbox'
 
-test('drops an item that fails while others arrive, but none while offline', async () => {
+test("drops an item that can't be sent although the next one can, but drops none while offline", async () => {
   const arrived: number[] = []
   let isLost = false
   const waiting: { time: number }[] = []
@@ -19,7 +19,7 @@ test('drops an item that fails while others arrive, but none while offline', asy
   expect([await outbox.settle(), arrived]).toEqual([true, [1, 3, 4, 5, 6]])
 })
 
-test('passes the type of a failed item to the next one', async () => {
+test("if the item that begins a workout can't be sent, the next one begins it instead", async () => {
   const arrived: (string | undefined)[] = []
   let tries = 0
   const outbox = createOutbox<{ time: number; type?: string }>([{ time: 1, type: 'bind' }], async ({ type }) => {
@@ -31,7 +31,7 @@ test('passes the type of a failed item to the next one', async () => {
   expect(arrived).toEqual(['bind', 'bind', 'msg'])
 })
 
-test('passes the type of a refused item to the next ones until one is accepted', async () => {
+test('if the servers refuse the item that begins a workout, the next one that they accept begins it', async () => {
   const arrived: (string | undefined)[] = []
   const outbox = createOutbox<{ time: number; type?: string }>([], async ({ time, type }) => {
     if (time < 3) return false

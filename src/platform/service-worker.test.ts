@@ -72,7 +72,7 @@ test('starts the old version during a release, and the new one once all its file
   expect(await get('/', 'navigate')).toBe(page('new'))
 })
 
-test('when a page lists the app files that it has loaded, replies only once they are cached', async () => {
+test('caches the app files that a page reports as loaded, and replies only after that', async () => {
   server.set('/', page('app'))
   server.set('/assets/app.js', 'run()')
   const files = ['https://elsewhere.example/assets/app.js', '/api/user', '/assets/gone.js', '/assets/app.js']

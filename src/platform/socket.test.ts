@@ -35,7 +35,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('reconnects after longer and longer pauses, at once if the user waits, and never after it was closed', () => {
+test('reconnects after longer and longer pauses, but at once if the user is waiting for the connection', () => {
   for (const pause of [1000, 2000, 4000]) {
     const { length } = lines
     lines.at(-1)!.onclose!()

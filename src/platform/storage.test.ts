@@ -45,7 +45,7 @@ test('stores the last of many quick writes', async () => {
   expect((await start()).readStorage('originalArray:1')).toBe(49)
 })
 
-test('waits for a value if the browser ends the database transaction before it is read', async () => {
+test('still reads a value if the browser ends the database transaction too early', async () => {
   const { withStore } = await import('./database')
   const late = { readyState: 'pending' } as IDBRequest<string>
   const read = withStore('storage', () => late)

@@ -132,7 +132,7 @@ test('after a reload, also loads the page below a transparent one', async () => 
   expect(await heard()).toBe('notice unload, shop show')
 })
 
-test('restores all pages after a reload, and passes results to a page that is loaded only later', async () => {
+test('after a reload, all pages are still open, and can return results to the page below them', async () => {
   doings['pages/run/start'] = () =>
     pages.offerToPageAbove({ take: (address: string) => void said.push(`start takes ${address}`) })
   doings['pages/run/over'] = () => pages.useOpenerEvents().on('venue', venue => said.push(`over hears ${venue}`))
@@ -149,7 +149,7 @@ test('restores all pages after a reload, and passes results to a page that is lo
   expect(await heard()).toBe('over unload, map load, map show, start load, start takes 鹭洲区, start show')
 })
 
-test('stores nothing of a secret page, so that a reload leads to the page below it', async () => {
+test('stores nothing of a page with confidential data, so that a reload shows the page below it', async () => {
   doings['pages/key'] = () => (pages.useDraft({ typed: '' }).typed = '6222 0000')
   pages.open('/pages/shop')
   pages.open('/pages/key', {}, { session_key: 'abc' })
@@ -218,7 +218,7 @@ test('sends events of a page only to its own sub-windows, and closes them with t
   expect(await heard()).toBe('start unload, map unload, start show')
 })
 
-test('refreshes the top page if an action ends after its page was left, unless the page closed itself', async () => {
+test('when an action ends after the user has left its page, refreshes the page now in view', async () => {
   doings['pages/home'] = () => pages.onReturn(() => said.push('home renewed'))
   pages.relaunch('/pages/home')
   await settled()
