@@ -93,7 +93,7 @@ it('asks the user before resending if it can’t tell a created record from an o
   expect([await order({ find })('两张票'), vi.mocked(ask).mock.calls.length]).toEqual([2, 1])
 })
 
-it('asks the user before resending if another user may have created the record that it finds', async () => {
+it("asks the user before resending if the matching record on the servers may be another user's", async () => {
   const { made, order } = shop()
   server.mockImplementationOnce(lost)
   await expect(order({ shared: true })('十箱水')).rejects.toThrow('先核对')
@@ -103,7 +103,7 @@ it('asks the user before resending if another user may have created the record t
   expect(ask).toHaveBeenCalledOnce()
 })
 
-it('after a lost reply, asks the user before it sends a request that differs in any field', async () => {
+it('after a lost reply, asks the user before it sends the same order with changed details', async () => {
   const { made, order } = shop(1)
   await expect(order({}, '送到家')('两张票')).rejects.toThrow()
   expect(await order({}, '自提')('两张票')).toBeUndefined()
@@ -112,7 +112,7 @@ it('after a lost reply, asks the user before it sends a request that differs in 
   expect([made.length, JSON.stringify({ ...localStorage })]).toEqual([1, expect.not.stringContaining('送到家')])
 })
 
-it('hours after a lost reply, asks the user before resending, unless there can be only one result', async () => {
+it('hours after a lost reply, asks the user before resending, except for things that nobody wants twice', async () => {
   const { made, order } = shop(1)
   vi.useFakeTimers({ toFake: ['Date'] })
   await expect(order()('提现 ¥100')).rejects.toThrow()
@@ -146,7 +146,7 @@ it('sends the next try after a refusal without asking the user', async () => {
   expect([await order()('两张票'), vi.mocked(ask).mock.calls]).toEqual([1, []])
 })
 
-it('after a lost reply, asks no questions about other comments, nor any to other users', async () => {
+it("after a lost reply, sends a different comment, or another user's request, without a question", async () => {
   const { made, order } = shop(1)
   await expect(order({ many: true })('加油')).rejects.toThrow()
   expect(await order({ many: true })('真棒')).toBe(2)

@@ -108,7 +108,7 @@ it('marks a message that could not be sent, and resends it only if the server do
   expect([texts(kept), room.lines[3].state, room.lines[3].key]).toEqual(['好吗好走', undefined, '3'])
 })
 
-it('does not take an older message with the same text for an unsent one', async () => {
+it('does not treat an unsent message as sent if an older one has the same text', async () => {
   const { room, send } = chatOf('好吗')
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
   await room.say(write('好'))
@@ -116,7 +116,7 @@ it('does not take an older message with the same text for an unsent one', async 
   expect(texts(room.lines)).toBe('好吗好')
 })
 
-it('resends the second of two messages with the same text, even if the server returns no key', async () => {
+it('resends the second of two messages with the same text, even if the server returned no id for the first', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => void keep(line))

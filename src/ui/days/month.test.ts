@@ -9,7 +9,7 @@ it.each([
   ['six weeks if it begins late in a week', '2022-07', 6, '2022-06-26', '2022-08-06'],
   ['four weeks if it fills them exactly', '2026-02', 4, '2026-02-01', '2026-02-28'],
   ['five weeks, of which the last one ends in the next year', '2026-12', 5, '2026-11-29', '2027-01-02'],
-])('shows a month in %s', (_, month, weeks, first, last) => {
+])('shows a month as whole weeks: %s', (_, month, weeks, first, last) => {
   const days = weeksOf(month)
   expect([days.length, days[0][0].date, days.at(-1)!.at(-1)!.date]).toEqual([weeks, first, last])
   const own = days.flat().filter(({ isOutside }) => !isOutside)

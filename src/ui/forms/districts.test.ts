@@ -8,7 +8,9 @@ it.each([
   ['广东省', '东莞市', '南城街道', '441900'],
   ['海南省', '儋州市', '那大镇', '460400'],
   ['澜东省', 'Quenlo市', '松陵区', '470103'],
-])('finds the code of %s %s %s', (province, city, area, code) => expect(codeOf({ province, city, area })).toBe(code))
+])('finds the code of the district %s %s %s', (province, city, area, code) =>
+  expect(codeOf({ province, city, area })).toBe(code),
+)
 
 it.each([
   ['330106', { province: '浙江省', city: '杭州市', area: '西湖区' }],

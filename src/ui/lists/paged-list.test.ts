@@ -129,7 +129,7 @@ describe('a paged list', () => {
     expect([list.rows[42].likes, list.rows[80].likes, list.ended]).toEqual([1, 0, true])
   })
 
-  it('still shows newly loaded rows after a row was removed', async () => {
+  it('still shows the rows of the next page after a row was removed', async () => {
     const list = usePagedList(async page => ({ data: rows(page, page + 10), last_page: 2 }))
     const shown = computed(() => ids(list))
     await list.more()
@@ -139,7 +139,7 @@ describe('a paged list', () => {
     expect(shown.value).toEqual([11, 2, 12])
   })
 
-  it('does not end at a page that contains only known rows', async () => {
+  it('does not end at a page of known rows if the servers report further pages', async () => {
     const pages = [rows(1, 2), rows(1, 2), rows(3)]
     const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 3 }))
     for (let tries = 0; tries < 3; tries++) await list.more()
@@ -198,7 +198,7 @@ describe('a paged list', () => {
     }
   })
 
-  it('tries again to load a whole list whose refresh or change of filter has failed', async () => {
+  it('a retry loads a single-page list again after a failed refresh or change of filter', async () => {
     const filter = ref(1)
     let refuse = false
     const list = usePagedList(async () => (refuse ? Promise.reject(new Refusal('没有权限')) : rows(filter.value)), {

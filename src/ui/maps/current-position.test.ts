@@ -22,7 +22,7 @@ test.each([
   ['the position if the phone finds it in time', position, 1, { lng: 122.9, lat: 31.2 }, 0],
   ['no position if the user refuses it', new LocationFailure(1), 1, { lng: '', lat: '' }, 0],
   ['no position if the phone takes too long, but reports it later', position, 9, { lng: '', lat: '' }, 1],
-])('returns %s', async (_, answer, seconds, place, late) => {
+])('when asked for the current position, returns %s', async (_, answer, seconds, place, late) => {
   vi.useFakeTimers()
   phone(answer, seconds)
   const here = useCurrentPosition()

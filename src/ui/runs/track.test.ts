@@ -8,9 +8,9 @@ const line = (...places: [number, number][]): Point[] =>
 
 describe('the visible part of a track', () => {
   it.each<[string, Point[], [number, number][][]]>([
-    ['is empty if there are no points', [], []],
+    ['no lines if there are no points', [], []],
     [
-      'leaves out points that are closer together than a dot, except the last one',
+      'no points that are closer together than a dot, except the last one',
       line([1, 1], [1.05, 1], [2, 2], [2.01, 2]),
       [
         [
@@ -21,7 +21,7 @@ describe('the visible part of a track', () => {
       ],
     ],
     [
-      'has two parts if the track leaves the view and comes back',
+      'two lines if the track leaves the view and comes back',
       line([9, 5], [12, 5], [15, 5], [15, 8], [9, 8]),
       [
         [
@@ -35,7 +35,7 @@ describe('the visible part of a track', () => {
       ],
     ],
     [
-      'contains a line that crosses the view between two points outside',
+      'a line that crosses the view between two points outside',
       line([-5, 5], [15, 5]),
       [
         [
@@ -44,11 +44,11 @@ describe('the visible part of a track', () => {
         ],
       ],
     ],
-  ])('%s', (_, points, expected) => {
+  ])('contains %s', (_, points, expected) => {
     expect(visiblePart(points, view)).toEqual(expected)
   })
 
-  it('has fewer than 2000 points for a track of 20,000 points', () => {
+  it('has fewer than 2000 points if the whole track has 20,000', () => {
     const track = Array.from({ length: 20_000 }, (_, at) => ({
       latitude: 5 + 4 * Math.sin(at / 900),
       longitude: at / 2000,

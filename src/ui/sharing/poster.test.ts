@@ -9,7 +9,7 @@ vi.mock('@/platform/files', () => ({
 }))
 afterEach(() => vi.unstubAllGlobals())
 
-it('draws the rest of a poster if a picture fails, and uses copies of pictures from other sites', async () => {
+it("draws the rest of a poster if one of its pictures can't be loaded", async () => {
   const drawn: string[] = []
   const pen = new Proxy<Record<string, unknown>>(
     {

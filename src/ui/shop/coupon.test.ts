@@ -25,7 +25,7 @@ it.each([
   expect(withCoupon(given, '99.10', '8.00')).toEqual({ sum, freight })
 })
 
-it('after a refresh, still shows coupons as held that the user received meanwhile', () => {
+it('still marks a coupon as received if the user received it during a refresh', () => {
   const offer = (id: number, state = false) => ({ id, state }) as Coupon
   const shown = [offer(1), offer(2), offer(3, true)]
   const renew = startOfferRefresh(shown)
