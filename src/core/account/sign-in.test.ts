@@ -54,7 +54,7 @@ it("doesn't sign the user in if they leave the page meanwhile or the servers ref
   expect(session).toMatchObject({ vuex_token: '', vuex_entering: '' })
 })
 
-it('signs the user in only once their record has arrived, and retries if that reply is lost', async () => {
+it('signs the user in only after their record has arrived, and retries if that reply is lost', async () => {
   say(token, lost, record)
   const entered = signIn()
   await vi.advanceTimersByTimeAsync(2900)

@@ -54,7 +54,7 @@ test('names an uploaded photo after its user, time and number, and reports why a
   expect(vi.mocked(upload).mock.lastCall![0].formData).toMatchObject({ file_name: '42-5.jpg', PhotoId: undefined })
 })
 
-test('returns the identity number from a scanned pass, or throws the reason if there is none', async () => {
+test("returns the identity number of a scanned pass, or throws an error if the reply doesn't contain it", async () => {
   const read = (reply: unknown) => {
     vi.mocked(request).mockResolvedValueOnce(answer(reply))
     return getPassInfo('code')

@@ -52,7 +52,7 @@ test.each([
   expect(request).toHaveBeenLastCalledWith({ url: `/api/${path}`, method, header, data })
 })
 
-test("adds the user's id to add-on requests, and the form token of the last reply to forms", async () => {
+test("sends the user's id with requests to /addons/, and the last form token with forms", async () => {
   answer({ code: 1, msg: '', data: { __token__: 'from data' } }, 200, { __token__: 'from header' })
   await addon.getmatch({ type: 6 })
   await addon.postForm({ project_id: 3 })
@@ -64,7 +64,7 @@ test("adds the user's id to add-on requests, and the form token of the last repl
   expect(post.header?.sid).toBe(get.header?.sid)
 })
 
-test('lets a guest call only those add-on endpoints that need no session', async () => {
+test('lets a guest call only those endpoints under /addons/ that need no session', async () => {
   expireSession()
   await expect(addon.mySignUp()).rejects.toThrow(SignInNeeded)
   expect(asked).not.toHaveBeenCalled()

@@ -62,7 +62,7 @@ test('accepts null or an empty text as an empty list, but no other text', () => 
   expect(() => parseList('没有数据' as never)).toThrow(Refusal)
 })
 
-test('treats a refusal as an empty list or record, but passes on a network failure', async () => {
+test('treats a refusal as an empty list or record, but throws an error if the network fails', async () => {
   const refused = Promise.reject(new Refusal('暂无数据'))
   expect([await listOrEmpty(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
   expect(await orBlank(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })

@@ -87,7 +87,7 @@ test("doesn't interrupt a run that began during the installation of an update", 
   expect([world.ask, world.restartApp].map(({ mock }) => mock.calls)).toEqual([[], []])
 })
 
-test('opens the web page of a mandatory update only once the user agrees', async () => {
+test('opens the web page of a mandatory update only after the user has agreed', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   await start({ ...mandatory, iosLink: '/get-the-app' })
   expect(opened).not.toHaveBeenCalled()
@@ -97,7 +97,7 @@ test('opens the web page of a mandatory update only once the user agrees', async
   expect(opened).toHaveBeenCalledWith('https://pictures.example/get-the-app', '_blank', 'noopener')
 })
 
-test("doesn't delete an update of the main server when the shop's server has none", async () => {
+test("remembers the main server's update even if the shop's server offers none", async () => {
   world.latest.mockResolvedValue({
     av_version: '3.0.0',
     av_download_url: 'https://pictures.example/3.wgt',
@@ -114,7 +114,7 @@ test.each([
   ['https://pictures.example', '.elsewhere.example/108.wgt'],
   ['https://pictures.example', 'https://elsewhere.example/108.wgt'],
   ['http://pictures.example', '/a/108.wgt'],
-])('downloads no update from an unsafe address: image store %s, link %s', async (store, iosLink) => {
+])('downloads no update from an unsafe address: base address %s, link %s', async (store, iosLink) => {
   world.config.cdnurl = store
   const { link } = await start({ ...mandatory, iosLink })
   expect(link).toBeUndefined()

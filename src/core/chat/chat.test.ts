@@ -143,7 +143,7 @@ test('hides a removed chat until a new message arrives in it', async () => {
   await vi.waitFor(() => expect(listed()).toEqual([7]))
 })
 
-test("shows the red dot after a notice, and doesn't store messages from customer service", () => {
+test('shows a red dot for notices, and passes on messages from customer service without storing them', () => {
   const heard = vi.fn()
   events.on('onService', heard)
   chat.start()

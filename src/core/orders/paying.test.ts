@@ -103,7 +103,7 @@ it("doesn't pay an order again while its payment in this tab or another one is b
   expect(pay).toHaveBeenCalledOnce()
 })
 
-it('warns the user after a failed payment before it pays again or cancels the order', async () => {
+it('after a failed payment, warns that it may have succeeded before the user pays again or cancels', async () => {
   const question = { content: '确定取消订单？' }
   ask.mockResolvedValueOnce(true)
   expect(await mayCancel('shop:1', question)).toBe(true)
@@ -140,7 +140,7 @@ it("forgets a payment for all its orders once the user confirms that they haven'
   expect([...shops, 'shop:3'].map(wordOf)).toEqual([undefined, undefined, 'open'])
 })
 
-it("detects an entry that is already paid, but not for next week's race of the same name", async () => {
+it("detects that an entry is already paid, and doesn't confuse races of the same name", async () => {
   const start = Date.UTC(2026, 11, 24, 11) / 1000
   const place = matchEntryName('环湖夜跑', start)
   await payWith('alipay', order, ['entry:1'], matchEntryName('环湖夜跑', '2026-12-24 19:00'))

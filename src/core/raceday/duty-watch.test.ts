@@ -91,7 +91,7 @@ test('announces a missed task to a marshal who returns to the app', async () => 
   expect(overlays.toast?.text).toBe('新任务：守住路口')
 })
 
-test('asks a doctor about new calls for help, but not about a task to which they return afterwards', async () => {
+test('asks a doctor about each new call for help, but not again when they go back to an earlier one', async () => {
   await seconds(0)
   vi.mocked(ask).mockResolvedValue(false)
   dispatchEvent(new Event('pointerdown'))

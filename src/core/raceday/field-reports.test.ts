@@ -86,7 +86,7 @@ test.each([
   expect(violations).toHaveBeenCalledTimes(posts)
 })
 
-test('reports a refusal to the open form, but stores a report that is only refused later', async () => {
+test('throws an error if a report is refused at once, and stores a report that is refused later', async () => {
   violations.mockRejectedValueOnce(no)
   await expect(sendReport('violation', violation)).rejects.toThrow(no)
   expect(refusedReports()).toEqual([])
@@ -176,7 +176,7 @@ test.each([
   expect(waitingReports()).toBe(0)
 })
 
-test("sends a call for help only once the caller's position is known", async () => {
+test("sends a call for help only after the caller's position is known", async () => {
   vi.mocked(getLocation).mockRejectedValueOnce(new LocationFailure(1))
   await sendReport('sos', { match_id: 6, lng: '', lat: '', address: '' })
   expect([notice()?.title, waitingReports(), help.mock.calls]).toEqual(['SOS还没有发出', 1, []])

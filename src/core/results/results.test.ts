@@ -110,7 +110,7 @@ it.each([
   ['lost before', 2, true],
   // What the servers have counted for the user shows at once that the result has arrived.
   ['lost after', 1, false],
-] as const)('saves a result only once if the connection is %s the servers save it', async (fate, sent, waits) => {
+] as const)('saves a result only once if the connection fails (%s it was saved)', async (fate, sent, waits) => {
   fates.push(fate)
   const { result, leave } = await finish('meeting')
   expect(result.failure?.includes('自动保存') ?? false).toBe(waits)
@@ -133,7 +133,7 @@ it.each(['refused', 'broken'] as const)(
 it.each([
   ['lost before', 2],
   ['lost after', 1],
-] as const)("saves a user's first result only once if the connection is %s the servers save it", async (fate, sent) => {
+] as const)("saves a user's first result only once if the connection fails (%s it was saved)", async (fate, sent) => {
   ranking = 'refused'
   fates.push(fate)
   await finish('meeting')
@@ -210,7 +210,7 @@ it("doesn't send a result without a video to an event that requires one, and rep
   expect([saves, result.failure]).toEqual([0, undefined])
 })
 
-it("asks the user before it resends a result that can't be looked up", async () => {
+it("asks the user before it resends a result if it can't check whether the first try arrived", async () => {
   ranking = 'broken'
   fates.push('lost after')
   await finish('meeting')
@@ -222,7 +222,7 @@ it("asks the user before it resends a result that can't be looked up", async () 
   expect([saves, result.isUnsure]).toEqual([2, false])
 })
 
-it('after the session has expired, sends a result only once its owner signs in again', async () => {
+it("if the session has expired, doesn't send a result until its owner signs in again", async () => {
   expireSession()
   const { result } = await finish('meeting')
   expect(result.failure).toContain('登录后')
@@ -259,7 +259,7 @@ it("assigns a guest's result to the first user who signs in, even if it has to b
   expect([saves, total, hasResults()]).toEqual([2, 42, false])
 })
 
-it("doesn't open the sign-in during a run because of an earlier result", async () => {
+it("doesn't interrupt a run with the sign-in if the session expires while an earlier result is sent", async () => {
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { code: 401, msg: '请登录', data: null } })
   vi.mocked(leadToSignIn).mockClear()
   runs.value = true
@@ -274,7 +274,7 @@ it.each([
   ['free', 'lost after', 1],
   ['piece', 'lost after', 1],
 ] as const)(
-  'saves a training (%s) only once if its page is closed and the connection is %s it arrives',
+  'saves a "%s" training only once if its page is closed and the connection fails (%s it was saved)',
   async (purpose, fate, sent) => {
     fates.push(fate)
     const { leave } = await finish(purpose)
@@ -321,7 +321,7 @@ it('resends a refused result by itself if the app was closed before the user dec
   expect([total, hasResults()]).toEqual([42, false])
 })
 
-it("another tab doesn't resend a refused result while its page still asks the user", async () => {
+it("doesn't resend a refused result from another tab while the user is still being asked about it", async () => {
   fates.push('refused')
   const { leave } = await finish('free')
   // From here on, this is another window, where the page isn't open.

@@ -155,7 +155,7 @@ it.each([
   }
 })
 
-it("after a lost reply, recognises a run's record because it is new, whatever its id", async () => {
+it("after a lost reply, finds the saved run in the user's records, even if its id isn't the highest", async () => {
   saved = [{ title: '户外跑步 0.50公里', km: 0.5, minutes: 6, kcal: 30 }]
   ids = [9, 2]
   fates = ['lost after']

@@ -70,7 +70,7 @@ const outcomes: [string, boolean, () => unknown, number, unknown][] = [
   ['code -1 without a route', false, () => post.mockResolvedValue({ code: -1, msg: '不行', data: null }), 1, Refusal],
   ['code -1 along a route', true, () => post.mockResolvedValue({ code: -1, msg: '', data: null }), 0, undefined],
 ]
-test.each(outcomes)('deletes a run only once the servers have it: %s', async (_, isRoute, answer, left, failure) => {
+test.each(outcomes)('deletes a run only after the servers accept it: %s', async (_, isRoute, answer, left, failure) => {
   const run = endRun(record('9', 30, isRoute))
   answer()
   if (failure) await expect(sendRun(run)).rejects.toThrow(failure as typeof Error)
@@ -144,7 +144,7 @@ test('checks whether an earlier run has arrived before it sends the next run of 
   expect([total, storedRuns()]).toEqual([33, []])
 })
 
-test('sends a run only once its positions can be read from the storage', async () => {
+test("doesn't send a run until its positions can be read from the storage", async () => {
   const run = endRun(record('8', 30))
   const key = `originalArray:${run.id}:0`
   const positions = readStorage(key)

@@ -17,7 +17,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('opens the sign-in only once if a guest taps twice, and not at all if they open another page', () => {
+it('opens one sign-in page if a guest taps twice, and none if they have already opened another page', () => {
   const action = vi.fn()
   whenSignedIn(action)
   whenSignedIn(action)
@@ -61,7 +61,7 @@ it('returns to the open page after a sign-in, but closes the pages of another us
   expect(pages()).toEqual(['pages/index/index'])
 })
 
-it("after a sign-in, reloads the guest's tab, but doesn't close an unsaved workout", () => {
+it("reloads the open tab of the app after a sign-in, but doesn't close an unsaved workout", () => {
   switchTab('/pages/my/my')
   const before = topPage()
   open('/pages/new-login/phoneLogin')

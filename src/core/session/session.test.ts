@@ -31,7 +31,7 @@ test("converts a user's ids to numbers if a server or an earlier version wrote t
   expect(session.vuex_user).toEqual({ id: 3, user_id: 7, mobile: '13800138000' })
 })
 
-test("signs out if the user signs out in another browser tab, and a late change doesn't undo that", () => {
+test('signs out if the user signs out in another browser tab, even if this tab then changes the session', () => {
   localStorage.removeItem('lifeData')
   setSession('vuex__token__', 'late')
   expect(stored()).toEqual({ vuex__token__: 'late' })

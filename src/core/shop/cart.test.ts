@@ -35,7 +35,7 @@ it('adds up the same goods in one row, up to the number in stock', () => {
   ])
 })
 
-it('locks other shops once goods of one shop are ticked, and leaves out sold-out goods', () => {
+it("doesn't let the user tick goods of a second shop, and leaves sold-out goods out of the order", () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '乙乙'))
   cart.add(goods(3, '乙乙', { sku: { price: 9, stock: 0, difference: [] } }))
@@ -55,7 +55,7 @@ it('locks other shops once goods of one shop are ticked, and leaves out sold-out
   expect(cart.settlement()).toHaveLength(1)
 })
 
-it("doesn't lock a shop whose goods are ticked, even if it was renamed meanwhile", () => {
+it('lets the user tick more goods of the same shop, even if it was renamed meanwhile', () => {
   cart.add(goods(1, '甲', { shop_id: 7 }))
   cart.add(goods(2, '甲旗舰店', { shop_id: 7 }))
   cart.choose(cart.list[0].products[1])

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { readBlockPage } from './common'
 
-it('reads a page of blocks even if its empty values have wrong types', () => {
+it('reads the layout of a shop page even if its empty values have the wrong type', () => {
   const item = [
     null,
     { type: 'menu', name: '类目', params: [], style: null, data: '' },
