@@ -17,7 +17,7 @@ test.each([
   ['server/main.ts', "import '../src/core/config'", false],
   ['drawing/people.ts', "import '@/core/config'", false],
   ['src/main.ts', "import '@/core/routes'", true],
-])('the layers rule lets %s contain %s: %s', async (filePath, code, allowed) => {
+])('the lint rule for layers lets %s contain %s: %s', async (filePath, code, allowed) => {
   const [result] = await linter.lintText(code, { filePath })
   expect(result.messages.filter(message => message.ruleId === 'local/layers')).toHaveLength(allowed ? 0 : 1)
 })

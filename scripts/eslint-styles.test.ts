@@ -14,7 +14,7 @@ test.each([
     "<script>import '@/ui/people/Podium.vue'</script><style>.podium { top: 0 }</style>",
     true,
   ],
-])('the styles rule lets a page %s, as in %s: %s', async (_, code, allowed) => {
+])('the lint rule for styles decides whether a page may %s: $2', async (_, code, allowed) => {
   const [result] = await linter.lintText(code.replaceAll('><', '>\n<'), { filePath: 'src/pages/my/noted.vue' })
   expect(result.messages.some(({ ruleId }) => ruleId === 'local/styles')).toBe(!allowed)
 })

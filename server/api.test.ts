@@ -44,18 +44,18 @@ describe('the mock server', () => {
   })
 
   it.each([
-    ['with code 401 if there is no session', '/api/mine/name', {}, 200, { code: 401, success: false }],
-    ['with code 401 if the session is unknown', '/api/mine/name', { headers: { token: 'x' } }, 200, { code: 401 }],
+    ['code 401 if there is no session', '/api/mine/name', {}, 200, { code: 401, success: false }],
+    ['code 401 if the session is unknown', '/api/mine/name', { headers: { token: 'x' } }, 200, { code: 401 }],
     [
-      'with code 0 and the reason if an endpoint refuses',
+      'code 0 and the reason if an endpoint refuses',
       '/api/full',
       { method: 'POST' },
       200,
       { code: 0, success: false, msg: '名额已满', data: { left: 0 } },
     ],
-    ['with code 1 and a message', '/api/said', { method: 'POST' }, 200, { code: 1, success: true, msg: '提交成功' }],
-    ['with an endpoint’s own body in place of the usual one', '/api/bare', { method: 'POST' }, 200, { image: 'a.png' }],
-  ])('replies %s', async (_, path, options, status, body) => {
+    ['code 1 and a message', '/api/said', { method: 'POST' }, 200, { code: 1, success: true, msg: '提交成功' }],
+    ['an endpoint’s own body in place of the usual one', '/api/bare', { method: 'POST' }, 200, { image: 'a.png' }],
+  ])('replies with %s', async (_, path, options, status, body) => {
     expect(await ask(path, options)).toMatchObject({ status, body })
   })
 

@@ -30,14 +30,14 @@ test.each([
   ['leaves a refusal unchanged', 'POST /api/full', { code: 0, msg: '名额已满' }],
   ['sends code 200 for success where the app accepts any', 'GET /api/v1/kvra/News/list', { code: 200, data: [texts] }],
   ['leaves out optional fields', 'POST /api/om/Match/detail', { data: { group: [{ id: '1' }] } }],
-])('%s', async (_, call, reply) => {
+])('with loose replies, the mock server %s', async (_, call, reply) => {
   const [method, path] = call.split(' ')
   const told = await (await answer(new Request(`http://city${path}`, { method }))).json()
   expect(told).toMatchObject(reply)
   if (path!.includes('/om/')) expect(told.data).not.toHaveProperty('id')
 })
 
-test('lets the first request for an event pass fail, and the second one succeed', async () => {
+test('replies with an error to the first request for an event pass, but not to the second', async () => {
   const ask = async () =>
     (await answer(new Request('http://city/addons/match/pass_code/create', { method: 'POST' }))).json()
   expect([await ask(), await ask()]).toMatchObject([{ code: 500 }, { code: 1 }])

@@ -66,9 +66,9 @@ it('ships a paid order after a few minutes, or prepares it for pickup', async ()
 })
 
 it.each([
-  ['part of the price leaves the order open', '10.00', 2, 0],
-  ['the full price ends the order and returns the goods to the stock', '59.00', 5, 1],
-])('a refund of %s', async (_, money, state, pieces) => {
+  ['part of the price', '10.00', 2, 0],
+  ['the full price', '59.00', 5, 1],
+])('only a refund of the full price closes an order and restocks the goods: %s', async (_, money, state, pieces) => {
   const { data } = await order('zhe', [request(1, 8, 801, 1)])
   const { order_id } = data[0]
   const { data: text } = await ask('zhe', 'POST', 'pay/payment', { order_id })

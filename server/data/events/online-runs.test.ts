@@ -27,6 +27,6 @@ it.each<[string, number[], [number, boolean]]>([
   ['a runner who is a kilometre short has not finished', [20, 20, 8.94], [48.94, false]],
   ['a runner has finished even if the last run was measured slightly too short', [20, 20, 9.8], [49.8, true]],
   ['kilometres after the finish add nothing to the time of a runner', [20, 20, 14, 7], [50, true]],
-])('%s', (_, ways, expected) => {
+])('adds up a runner’s runs in an online race: %s', (_, ways, expected) => {
   expect(resultOf(ways)).toEqual(expected)
 })
