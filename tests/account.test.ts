@@ -134,7 +134,7 @@ test.each([
   expect(await page.getByPlaceholder('请输入文字').count()).toBe(Number(isTheirs))
 })
 
-test('a user unlinks their last account in another app, although the reply gets lost', async () => {
+test('a user unlinks WeChat and QQ from their account, although the last reply gets lost', async () => {
   const { page, phone } = await visit('/pages/my/accountSettings', { signedIn: people[1] })
   const release = async (name: string) => {
     await page.locator('.cell', { hasText: name }).tap()

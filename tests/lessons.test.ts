@@ -43,7 +43,7 @@ test('a pupil books a lesson once although the reply gets lost, and rates a less
   await phone.sees('评分成功')
 })
 
-test("a new instructor sets their hours, applies to a gym, and cancels a lesson with the pupil's code", async () => {
+test("a new instructor sets their hours, and needs the pupil's booking code to cancel a lesson", async () => {
   const { page, phone } = await visit('/pages/my/sinceThe/since', { signedIn: sampleUsers.man })
   await phone.tap('前往')
   await phone.tap('服务日期')

@@ -91,7 +91,7 @@ test("a buyer can pay for a new order even if the reply doesn't contain the orde
   await phone.sees('429')
 })
 
-test('a user exchanges calories for points, and pays for goods with them by a single order', async () => {
+test('a user exchanges calories for points, and buys goods with the points in a single order', async () => {
   const { page, phone, send } = await visit('/pages/my/integral/integral', { signedIn: true })
   const points = async () => Number((await page.locator('.bank-head .big').textContent())!.replace(',', ''))
   await phone.sees('积分记录')

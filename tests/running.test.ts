@@ -57,7 +57,7 @@ test('a user is asked about an unfinished offline walk before the next run, and 
   expect(saved).toBe(1)
 })
 
-test('a runner starts a marathon after the check-in, and runs on until the servers accept a withdrawal', async () => {
+test('a runner who withdraws from a marathon is still timed until the servers accept the withdrawal', async () => {
   const { page, phone } = await visit('/pages/sport/sport', { signedIn: true, place: START })
   await phone.tap('马拉松')
   await phone.tap('检录')

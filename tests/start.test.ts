@@ -8,7 +8,7 @@ test('a new user starts at the sign-in page whatever link they open, as does one
   await broken.isOn('pages/new-login/phoneLogin')
 })
 
-test('a user who opens a link can go back to the home tab, where an invalid link leads at once', async () => {
+test('a user who opens a link can go back to the home tab, and an invalid link opens the home tab', async () => {
   const { phone } = await visit('/pages/my/help?id=3', { signedIn: true })
   await phone.isOn('pages/my/help')
   await phone.back()

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
-test('a user loses no move on a step map if the servers refuse it, and only one by a double tap', async () => {
+test("in a challenge on a map, a user's refused move costs nothing, and a double tap costs only one move", async () => {
   const { page, phone } = await visit('/pages/marathon/marathon', { signedIn: true })
   await page.request.post(new URL('/api/v1/Outdoor/saveTreadmill', page.url()).href, {
     headers: { token: sampleUsers.qing.token },

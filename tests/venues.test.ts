@@ -86,7 +86,7 @@ test('a user books a court after another user has taken their first choice, pays
   await phone.isOn('pages/venue/venueDetails')
 })
 
-test('a user reserves a free day at a gym although the reply gets lost, and can open its door', async () => {
+test('a user books a gym that costs nothing, although the reply gets lost, and can open its door', async () => {
   const { phone } = await visit('/pages/venue/venueDetails?id=6', { signedIn: true })
   await phone.refuse('order/book', '今天已经约满')
   await phone.tap('预定')
