@@ -43,8 +43,8 @@ async function inTurns(lanes: number, jobs: (() => Promise<unknown>)[]) {
   await Promise.all(Array.from({ length: lanes }, work))
 }
 
-async function check(name: string, ...command: string[]) {
-  const good = await runScript(name, command)
+async function check(name: string, ...args: string[]) {
+  const good = await runScript(name, args)
   if (good) passed++
   else failed++
   return good
@@ -90,10 +90,10 @@ function readCounts(file: string) {
  * Runs a script with Node. Packages' scripts are named by their paths, as their commands are batch files on Windows.
  * Prints the output only if the script fails.
  */
-function runScript(name: string, words: string[]) {
+function runScript(name: string, args: string[]) {
   const started = Date.now()
   const said: Buffer[] = []
-  const child = spawn(process.execPath, words, {
+  const child = spawn(process.execPath, args, {
     env: { ...process.env, DIST: dist },
     stdio: ['ignore', 'pipe', 'pipe'],
   })
