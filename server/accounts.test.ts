@@ -88,7 +88,7 @@ describe('signing in', () => {
     expect((await login('emailRegister', { email: 'new@example.com', code })).data.user.id).toBe(user.id)
   })
 
-  it('adds a phone number to an account from another app, and merges accounts if the number is taken', async () => {
+  it("merges an account created with WeChat into the account that already has the user's phone number", async () => {
     const { user } = (await login('wxAppLogin', { openid: 'wx-1' })).data
     const bind = (mobile: string, code: string) =>
       post('/addons/miniform/v1.user/bindingPhone', { mobile, code }, user.token)

@@ -72,7 +72,7 @@ it('hides users from each other in lists of members after a block, but not from 
   }
 })
 
-it('removes former members from its activities, and lets a president leave only as the last member', async () => {
+it('removes users who leave a community from its activities, and lets the president leave only last', async () => {
   const runners = communityOf(1)
   await ask('man', 'out?id=1')
   expect(runners.planned.flatMap(({ people }) => people)).not.toContain(sampleUsers.man.id)

@@ -30,7 +30,7 @@ test.each([
   ['leaves a refusal unchanged', 'POST /api/full', { code: 0, msg: '名额已满' }],
   ['sends code 200 for success where the app accepts any', 'GET /api/v1/kvra/News/list', { code: 200, data: [texts] }],
   ['leaves out optional fields', 'POST /api/om/Match/detail', { data: { group: [{ id: '1' }] } }],
-])('with loose replies, the mock server %s', async (_, call, reply) => {
+])('when imitating the inexact replies of real servers, the mock server %s', async (_, call, reply) => {
   const [method, path] = call.split(' ')
   const told = await (await answer(new Request(`http://city${path}`, { method }))).json()
   expect(told).toMatchObject(reply)

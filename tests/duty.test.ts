@@ -252,7 +252,7 @@ test('a doctor can open the workbench and the form for emergencies offline', asy
   await phone.sees('请输入事件描述')
 })
 
-test('a doctor is told that no calls for help arrive if they are offline, or no longer on the staff', async () => {
+test("a doctor is warned if calls for help can't reach them, as they are offline or no longer on the staff", async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.loseNetwork()
@@ -358,7 +358,7 @@ test('a doctor who opens the workbench of one race is told of an earlier call fo
   await phone.sees('需要医疗救助，江口公园东门')
 })
 
-test('a doctor whose session expires is told that no calls for help arrive, and has to sign in again', async () => {
+test("a doctor whose session expires is warned that calls for help don't reach them, and has to sign in again", async () => {
   const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.answer('homePageInformation', { code: 401, msg: '请登录后操作', data: null })

@@ -61,7 +61,7 @@ test('a runner is notified of a race in progress until they turn the reminder of
   await phone.isOn('pages/my/gameTong/oneGame')
 })
 
-test('a runner sees a race notice until the race ends, and is then asked about an unfinished walk', async () => {
+test('a race notice disappears after the race, so that the runner can be asked whether to resume a walk', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true, storage: { modelTip: '2' } })
   const race = (game_status: number) =>
     phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status } })

@@ -85,7 +85,7 @@ test('a user who follows or unfollows another one sees that in the lists, the pr
   expect(await post.locator('.pill').innerText()).toBe('关注')
 })
 
-test('a user who has followed another one again can still unfollow them after a reload', async () => {
+test('a user who unfollows a person and follows them again can still unfollow them after a reload', async () => {
   const { page, phone } = await visit('/pages/index/attention?id=0', { signedIn: true })
   await page.locator('.people-list .cell').nth(8).locator('button').first().tap()
   await phone.isOn('pages/my/page')

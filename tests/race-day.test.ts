@@ -189,7 +189,7 @@ test('a runner can call for help while the servers are busy, and the call is sen
   await page.locator(':focus[aria-label=SOS]').waitFor()
 })
 
-test("a runner's call for help contains their current position even if they have turned positions off", async () => {
+test("a runner's call for help contains their current position even if location is off in the app's settings", async () => {
   const anHourAgo = { lng: 122.8, lat: 31.1, address: '白鹭桥', at: Date.now() - 3_600_000 }
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,

@@ -35,7 +35,7 @@ test("a user's new run appears in the statistics and the history, and can be sha
   await phone.sees('发布成功')
 })
 
-test("a user's favourite photo is still among their photos after they remove it from a race's album", async () => {
+test("a user who removes a favourite photo from a race's album still has it among their favourites", async () => {
   const { page, phone } = await visit('/pages/my/PhotoAlbum/my_photo', { signedIn: true })
   const counts = page.locator('.album-grid small')
   await phone.tap('初冬江岸10公里')

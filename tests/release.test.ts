@@ -52,7 +52,7 @@ test('a user of the production build is told that it takes no payments, but can 
   await free.sees('预定成功')
 })
 
-test('a user of the production build can watch videos, even if an update is announced too early', async () => {
+test("a user of the production build can watch videos, and isn't stopped by an update that isn't ready yet", async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/index', { signedIn: true })
   const latest = { av_version: '99.0.0', av_download_url: page.url().split('#')[0], av_is_force_update: 1 }
   await phone.answer('sports/app/latest', { data: latest })

@@ -99,7 +99,7 @@ test('a user uploads a certificate, views it at full size and deletes it', async
   expect(await page.locator('.certificates .card').count()).toBe(1)
 })
 
-test('a volunteer claims expenses, and the receipt is uploaded even if they look at earlier claims', async () => {
+test('a volunteer claims expenses with a receipt that is uploaded while they look at earlier claims', async () => {
   const { page, phone } = await visit('/pages/my/volunteers/subsidiesApply?match_id=1', { signedIn: true })
   await phone.type('请输入金额', '31.5')
   await page.getByLabel('发生日期').tap()

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { resolveTarget, useRoutes } from '@/platform/pages'
 import { routes } from './routes'
 
-test('every route and sub-window has a file, and every page file belongs to one of them', () => {
+test('every page in routes.ts has a file, and every page file is named in routes.ts', () => {
   const files = Object.keys(import.meta.glob(['/src/{pages,ui-kit}/**/*.vue', '!**/parts/**']))
   const named = routes.flatMap(({ path, file, style }) => [
     file ?? path,

@@ -76,7 +76,7 @@ test('reconnects if messages get no reply, even if the connection looks open', (
   expect(heard.open).toHaveBeenCalledTimes(2)
 })
 
-test('replaces the connection when the phone comes back online, unless it was closed', () => {
+test('replaces the connection when the phone comes back online, unless the app itself has closed it', () => {
   lines[0].open()
   dispatchEvent(new Event('online'))
   expect([lines.length, heard.lost.mock.calls.length]).toEqual([2, 1])

@@ -44,7 +44,7 @@ test('regularly sends steps, time and position of a resumed workout, but not dur
   expect(sent()[1]).toMatchObject({ time: '75', step: '115', lng: '123' })
 })
 
-test('sends the samples that an earlier uploader could not send, in their order', async () => {
+test("after an interruption, sends the step counts that couldn't be sent before, oldest first", async () => {
   vi.mocked(request).mockRejectedValue(new Error('offline'))
   const waiting: { time: number; step: number }[] = []
   const uploader = createStepUploader({}, waiting)

@@ -65,7 +65,7 @@ it('signs the user in only after their record has arrived, and retries if that r
   expect(vi.mocked(request).mock.calls.map(([{ header }]) => header?.token)).toEqual(['', 'a', 'a'])
 })
 
-it('continues a sign-in after a restart of the app, and then returns to the open page', async () => {
+it('continues a sign-in after a restart of the app, and then returns to the page where it began', async () => {
   relaunch('/pages/social/detail')
   setSession('vuex_entering', 'a')
   say(answer({ userInfo: { id: 7, mobile: '13800138000', birthday: '1998-04-12' } }))

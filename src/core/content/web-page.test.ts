@@ -18,7 +18,7 @@ it("passes the user's token only to web pages on our own servers", () => {
   }
 })
 
-it('reads the data in an address only if it is valid JSON without URL encoding', () => {
+it("ignores data in a web page's address unless it is complete, plain JSON, as the app writes it", () => {
   const data = encodeURIComponent('{"id":7}')
   expect(readWebPageData(`${ours}?data=${data}&timestamp=1`)).toBeUndefined()
   expect(readWebPageData(`${ours}?timestamp=1`)).toBeUndefined()

@@ -81,7 +81,7 @@ it.each([
 it.each([
   ['closed', false],
   ['done', true],
-] as const)('tells the user of a refund if one order was paid too late and the other is %s', async (stage, isPaid) => {
+] as const)('announces a refund if one of two orders was paid too late, and the other is %s', async (stage, isPaid) => {
   pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': stage }))
   expect(await payBoth()).toBe(isPaid)
   expect(ask.mock.calls).toEqual([[{ content: expect.stringContaining('钱会退回'), showCancel: false }]])

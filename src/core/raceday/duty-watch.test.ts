@@ -69,7 +69,7 @@ test("doesn't send a doctor's position to another race where they are only a mar
   expect(new Set(told)).toEqual(new Set([String(race)]))
 })
 
-test('asks a doctor only once about a call for help, even if the caller moves', async () => {
+test('asks a doctor only once to view a call for help, even if the caller moves', async () => {
   await seconds(12)
   vi.mocked(ask).mockClear()
   for (const content of ['陈哲需要医疗救助，白鹭桥', '陈哲需要医疗救助，文津桥']) {
@@ -91,7 +91,7 @@ test('announces a missed task to a marshal who returns to the app', async () => 
   expect(overlays.toast?.text).toBe('新任务：守住路口')
 })
 
-test('asks a doctor about each new call for help, but not again when they go back to an earlier one', async () => {
+test('asks a doctor to view each new call for help, but not an earlier one to which they return', async () => {
   await seconds(0)
   vi.mocked(ask).mockResolvedValue(false)
   dispatchEvent(new Event('pointerdown'))

@@ -86,7 +86,7 @@ test.each([
   expect(violations).toHaveBeenCalledTimes(posts)
 })
 
-test('throws an error if a report is refused at once, and stores a report that is refused later', async () => {
+test('stores a report for correction if it is refused in the background, but not if it is refused at once', async () => {
   violations.mockRejectedValueOnce(no)
   await expect(sendReport('violation', violation)).rejects.toThrow(no)
   expect(refusedReports()).toEqual([])

@@ -44,7 +44,7 @@ test("stores a runner's finish until the server has confirmed it, and resends it
   expect([said.at(-1), hasFinishes()]).toEqual(['close', false])
 })
 
-test("sends a runner's finish even if the server doesn't reply to the start of the connection", () => {
+test("sends a runner's finish even if the server doesn't reply to the first message of a connection", () => {
   reportFinish(finish)
   heard().open()
   vi.advanceTimersByTime(3000)
@@ -52,7 +52,7 @@ test("sends a runner's finish even if the server doesn't reply to the start of t
   expect([said, hasFinishes()]).toEqual([['connect', 'match', 'close'], false])
 })
 
-test("sends a runner's finish once the runner has signed in, and not in another user's name", async () => {
+test("sends a runner's finish only after the runner has signed in, and not in another user's name", async () => {
   reportFinish(finish)
   signIn(8)
   heard().open()

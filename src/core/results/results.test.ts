@@ -274,7 +274,7 @@ it.each([
   ['free', 'lost after', 1],
   ['piece', 'lost after', 1],
 ] as const)(
-  'saves a "%s" training only once if its page is closed and the connection fails (%s it was saved)',
+  'saves a "%s" training only once in the background if the connection fails (%s it was saved)',
   async (purpose, fate, sent) => {
     fates.push(fate)
     const { leave } = await finish(purpose)
@@ -344,7 +344,7 @@ it('retries a refused training in the background after its page was closed', asy
   expect([saves, total, hasResults()]).toEqual([3, 42, false])
 })
 
-it('saves a result as an ordinary training if its event refused it and its page is closed', async () => {
+it('if an event refuses a result, saves it as an ordinary training after the user leaves the result page', async () => {
   fates.push('refused')
   const { leave } = await finish('challenge')
   leave()

@@ -167,7 +167,7 @@ it("after a lost reply, finds the saved run in the user's records, even if its i
   expect(kept).toMatchObject({ saved: { id: 2 } })
 })
 
-it('saves a workout once after a lost reply, even if another phone saves a result meanwhile', async () => {
+it('saves a workout exactly once after a lost reply, even if another phone saves a result meanwhile', async () => {
   storeWorkout(steps('pages/sport/treadmill'))
   fates = ['lost after']
   others = [{ title: '新年百里跑', km: 8, minutes: 50, kcal: 560 }]
@@ -176,7 +176,7 @@ it('saves a workout once after a lost reply, even if another phone saves a resul
   expect(saved).toHaveLength(2)
 })
 
-it('lets the servers measure one run at a time, and none while the user is working out', async () => {
+it('sends stored runs to the servers one at a time, and not while the user is working out', async () => {
   storeWorkout(run(5, { distanceNum: '0.00', waiting: [position(0, 'bind'), position(30), position(60)] }))
   storeWorkout(run(6))
   writeStorage('measuredWorkout', 6)

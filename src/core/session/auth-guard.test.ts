@@ -42,7 +42,7 @@ function signIn(id: number) {
   leaveSignIn()
 }
 
-it('returns to the open page after a sign-in, but closes the pages of another user', () => {
+it('returns to the page that was open before a sign-in, but closes it if a different user signs in', () => {
   open('/pages/social/detail', { id: 3 })
   const post = topPage()
   open('/pages/new-login/phoneLogin')
@@ -61,7 +61,7 @@ it('returns to the open page after a sign-in, but closes the pages of another us
   expect(pages()).toEqual(['pages/index/index'])
 })
 
-it("reloads the open tab of the app after a sign-in, but doesn't close an unsaved workout", () => {
+it("after a sign-in, reloads the open page of the tab bar, but doesn't close another user's unsaved workout", () => {
   switchTab('/pages/my/my')
   const before = topPage()
   open('/pages/new-login/phoneLogin')
@@ -91,7 +91,7 @@ it.each([
   expect(topPage()?.route.path === path).toBe(stays)
 })
 
-it('opens the page of a link once the user has signed in', () => {
+it('opens the page of a link after the user has signed in', () => {
   relaunch('/pages/new-login/phoneLogin')
   open('/pages/social/detail', { id: 3 })
   open('/pages/new-login/phoneLogin')

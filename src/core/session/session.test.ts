@@ -31,7 +31,7 @@ test("converts a user's ids to numbers if a server or an earlier version wrote t
   expect(session.vuex_user).toEqual({ id: 3, user_id: 7, mobile: '13800138000' })
 })
 
-test('signs out if the user signs out in another browser tab, even if this tab then changes the session', () => {
+test("a sign-out in another browser tab also signs out this one, and a later write here doesn't undo it", () => {
   localStorage.removeItem('lifeData')
   setSession('vuex__token__', 'late')
   expect(stored()).toEqual({ vuex__token__: 'late' })

@@ -55,7 +55,7 @@ it("doesn't let the user tick goods of a second shop, and leaves sold-out goods 
   expect(cart.settlement()).toHaveLength(1)
 })
 
-it('lets the user tick more goods of the same shop, even if it was renamed meanwhile', () => {
+it('lists goods of one shop together, even if the shop was renamed after the first of them was added', () => {
   cart.add(goods(1, '甲', { shop_id: 7 }))
   cart.add(goods(2, '甲旗舰店', { shop_id: 7 }))
   cart.choose(cart.list[0].products[1])

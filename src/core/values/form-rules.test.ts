@@ -38,7 +38,7 @@ test.each(['+86 138 0013 8000', '0086-13800138000', '138-0013-8000', '1380013800
 test.each([
   ['0571-88887777', '057188887777'],
   ['+886 912 345 678', '886912345678'],
-])("removes no digits from %s, as it isn't a mainland mobile number", (text, number) => {
+])("doesn't cut the landline or foreign number %s to the 11 digits of a mobile number", (text, number) => {
   expect(toMobileNumber(text)).toBe(number)
 })
 

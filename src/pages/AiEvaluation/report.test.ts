@@ -8,7 +8,7 @@ test('puts each grade at its corner of the radar chart, in whatever order the se
   expect(chartValues(abilities)).toEqual([3, 0, 2, 0, 0, 5])
 })
 
-test("puts the marker of an ability's scale at the user's grade", () => {
+test("marks the user's grade at its place on the scale of each ability", () => {
   const markers = [4, 3, 5, 2, 1, 0].map((fraction, at) => scaleOf(ability('', fraction), at).marker)
   expect(markers).toEqual([57, 57, 97, 37, 17, -3])
 })

@@ -138,7 +138,7 @@ test('stops clock and count during a pause, and runs at normal speed even after 
   expect(training.session.num).toBe(1)
 })
 
-test('after a pause before the start, still waits for the user, or restarts an interrupted countdown', () => {
+test("doesn't begin the countdown during a pause, and restarts it if a pause has interrupted it", () => {
   const training = begin({ kind: 'free' })
   training.pause()
   training.onPointsInfo(UP)

@@ -14,7 +14,7 @@ vi.mock('@/core/api/addon', () => ({
 vi.mock('@/ui/actions/creation', () => ({ useCreation: () => vi.fn() }))
 vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), useDraft: (start: object) => start }))
 
-it('loads all remaining comments after one was deleted', async () => {
+it('skips no comment when it loads the next page after a comment was deleted', async () => {
   const { threads, remove } = usePostComments(1, () => {})
   await threads.restart()
   await remove(threads.rows[2])

@@ -20,7 +20,7 @@ test('adds up prices without rounding errors', () => {
   expect(totalOf({ sale_price: '12.50', integral: '' }, 1)).toEqual({ yuan: '12.50', points: '' })
 })
 
-test('sends each chosen court with its index, the index of its time, and the total of the order', () => {
+test('for each chosen court, sends the indexes of court and time, and the price of the whole order', () => {
   expect(itemsOf(chosen, 90).map(({ field, time, price }) => [field, time, price])).toEqual([
     [11, 3, 90],
     [0, 2, 90],

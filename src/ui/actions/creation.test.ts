@@ -93,7 +93,7 @@ it('asks the user before resending if it can’t tell a created record from an o
   expect([await order({ find })('两张票'), vi.mocked(ask).mock.calls.length]).toEqual([2, 1])
 })
 
-it("asks the user before resending if the matching record on the servers may be another user's", async () => {
+it("after a lost reply, asks before resending if the record found on the servers may be another user's", async () => {
   const { made, order } = shop()
   server.mockImplementationOnce(lost)
   await expect(order({ shared: true })('十箱水')).rejects.toThrow('先核对')
@@ -112,7 +112,7 @@ it('after a lost reply, asks the user before it sends the same order with change
   expect([made.length, JSON.stringify({ ...localStorage })]).toEqual([1, expect.not.stringContaining('送到家')])
 })
 
-it('hours after a lost reply, asks the user before resending, except for things that nobody wants twice', async () => {
+it("hours after a lost reply, asks before repeating a withdrawal, but doesn't repeat a saved fitness test", async () => {
   const { made, order } = shop(1)
   vi.useFakeTimers({ toFake: ['Date'] })
   await expect(order()('提现 ¥100')).rejects.toThrow()
@@ -146,7 +146,7 @@ it('sends the next try after a refusal without asking the user', async () => {
   expect([await order()('两张票'), vi.mocked(ask).mock.calls]).toEqual([1, []])
 })
 
-it("after a lost reply, sends a different comment, or another user's request, without a question", async () => {
+it("after a lost reply, doesn't ask before it sends a different comment, or a request of another user", async () => {
   const { made, order } = shop(1)
   await expect(order({ many: true })('加油')).rejects.toThrow()
   expect(await order({ many: true })('真棒')).toBe(2)

@@ -6,7 +6,7 @@ afterEach(() => void vi.useRealTimers())
 
 const after = <Value>(ms: number, value?: Value) => new Promise<Value>(resolve => setTimeout(resolve, ms, value))
 
-describe('a guarded button', () => {
+describe('a button guarded against double taps', () => {
   it.each([
     ['until the reply arrives', 0, 300, [0, 100, 299, 301], 2],
     ['for a given time, even if the reply arrives earlier', 5000, 300, [0, 400, 4999, 5001], 2],
@@ -22,7 +22,7 @@ describe('a guarded button', () => {
     expect(run).toHaveBeenCalledTimes(sent)
   })
 
-  it('works again after a failure, and passes the error on to the caller', async () => {
+  it('lets the user tap again after an action has failed, and passes the error on to the caller', async () => {
     const guarded = oneAtATime(async (failure?: Error) => (failure ? Promise.reject(failure) : 'sent'))
     await expect(guarded(new Error('no'))).rejects.toThrow('no')
     expect([guarded.busy, await guarded()]).toEqual([false, 'sent'])

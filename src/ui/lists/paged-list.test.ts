@@ -37,7 +37,7 @@ describe('a paged list', () => {
     expect(list.ended).toBe(true)
   })
 
-  it('follows the options for the number of the first page, the page size and the field with the rows', async () => {
+  it('supports servers that count pages from 0 and send the rows in another field', async () => {
     const load = vi.fn(async (page: number) => ({ ranking: { data: page ? rows(3) : rows(1, 2) }, mine: { place: 7 } }))
     const list = usePagedList(load, { first: 0, size: 2, rows: data => data.ranking })
     await list.more()
@@ -58,7 +58,7 @@ describe('a paged list', () => {
     expect([ids(list), list.busy]).toEqual([[20], false])
   })
 
-  it('sends only one request if the filter changes while it waits for the position', async () => {
+  it("sends only one request if the filter changes while the list waits for the phone's position", async () => {
     const filter = ref('a')
     let tell: (place: Place) => void
     const settled = new Promise<Place>(resolve => (tell = resolve))
@@ -139,7 +139,7 @@ describe('a paged list', () => {
     expect(shown.value).toEqual([11, 2, 12])
   })
 
-  it('does not end at a page of known rows if the servers report further pages', async () => {
+  it('still loads the next page after one that contained no new rows, if the servers report further pages', async () => {
     const pages = [rows(1, 2), rows(1, 2), rows(3)]
     const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 3 }))
     for (let tries = 0; tries < 3; tries++) await list.more()

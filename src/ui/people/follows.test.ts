@@ -7,7 +7,7 @@ vi.mock('@/core/api/addon', () => {
   return { addon: { newfollow: note('follow'), canceling: note('leave'), cancelfollow: note('end record') } }
 })
 
-it('does not reuse the id of the first follow when a user unfollows the same person a second time', async () => {
+it('unfollows a person who was followed again, even if a page still has the id of the first follow', async () => {
   for (let times = 0; times < 3; times++) {
     learnFollow(7, times !== 1, '31')
     await toggleFollow(followOf(7)!)

@@ -6,7 +6,7 @@ vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), 
 
 const comment = (id: number): Comment => ({ id, content: `${id}`, time: '', likes: 0, isLiked: false })
 
-it('still shows opened answers after a refresh, without those that were deleted', async () => {
+it('still shows the open replies to a comment after a refresh, except for deleted ones', async () => {
   const answers = [11, 12, 13].map(comment)
   const { threads, loadAnswers } = useComments({
     list: async () => ({ data: [{ ...comment(1), answers: [], pages: 0, hasMore: true }], last_page: 1 }),

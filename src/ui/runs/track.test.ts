@@ -48,7 +48,7 @@ describe('the visible part of a track', () => {
     expect(visiblePart(points, view)).toEqual(expected)
   })
 
-  it('has fewer than 2000 points if the whole track has 20,000', () => {
+  it('is reduced to fewer than 2000 points if the whole track has 20,000', () => {
     const track = Array.from({ length: 20_000 }, (_, at) => ({
       latitude: 5 + 4 * Math.sin(at / 900),
       longitude: at / 2000,

@@ -12,7 +12,7 @@ const application = (goods: OrderLine, part: Partial<RefundApplication> = {}): R
   ...part,
 })
 
-test('limits a refund to the amount paid, plus the freight if the order has no other goods', () => {
+test('limits a refund to the price paid for the goods, plus the freight if they were the whole order', () => {
   const alone = line({ actual_payment: '59.70', freight_price: '8.00' })
   expect(limitOf(application(alone))).toEqual({ total: 67.7, info: '最多￥67.7，包含运费￥8.00' })
 

@@ -20,7 +20,7 @@ test('removes points from a course that are invalid or far from all others', () 
   expect(withoutOutliers([...strays, ...line(9)])).toEqual(line(9))
 })
 
-test('announces the start only in the first half of a race, and the finish only in the second', () => {
+test('announces start and finish only in their own half of the race, as both may be at the same place', () => {
   const spot = (name: string, east: number, content = name): RaceSpot => ({
     id: name,
     name,

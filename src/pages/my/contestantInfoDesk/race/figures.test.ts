@@ -20,7 +20,7 @@ test('computes the race time at an earlier moment, such as the finish', () => {
   expect(raceTimeAt(heard, 601_000)).toBe(heard)
 })
 
-test('takes missing hours, minutes or seconds of a race time from the previous one', () => {
+test('if the servers send a race time without hours, minutes or seconds, takes these from the running clock', () => {
   const before = { hour: 1, minute: 2, second: 3, at: 0 }
   expect(readRaceTime({ hour: 0, second: -1 }, 2000, before)).toEqual({ hour: 0, minute: 2, second: '05', at: 2000 })
   expect(readRaceTime({ hour: 0, minute: null, second: 9 }, 2000)).toBeUndefined()

@@ -219,7 +219,7 @@ describe.each(Object.entries(courses))('on the course "%s"', (_, places) => {
     expect(settle(elsewhere, true, course).arrivedAt).toBeUndefined()
   })
 
-  test('counts a runner as finished who confirms it before the phone has found a position', () => {
+  test('accepts that a runner has finished if they confirm it, even before the phone has found a position', () => {
     const said = settle({ ...atStart(0), arrivedAt: 10_000_000 }, true, course)
     expect(hasFinished(stay(resume(said, 0, 10_005_000), finish, 10_005, course), course)).toBe(true)
   })
