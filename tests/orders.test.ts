@@ -31,7 +31,7 @@ test('a user pays for an entry after two failed tries, and later withdraws from 
 
 test("a user's unpaid order at a venue closes on time, and a cancelled one disappears from the list", async () => {
   const { page, phone, send } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true })
-  await phone.sees('没有待付款的订单')
+  await phone.sees('没有待付款订单')
   const [ticket] = venues.flatMap(({ tickets }) => tickets)
   for (let count = 0; count < 2; count++)
     await send('/addons/ball/order/submit_ticketorder', {
