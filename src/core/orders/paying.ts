@@ -51,10 +51,10 @@ export async function payWith(
   // pay was over.
   const stages = await stagesOf(orders)
   if (!stages?.some(isTooLate)) return true
-  const isAnyGood = !stages.every(isTooLate)
-  const content = isAnyGood ? '已付款，其中有订单已关闭，它的钱会退回' : '已付款，订单已关闭，钱会退回'
+  const isAnyInTime = !stages.every(isTooLate)
+  const content = isAnyInTime ? '已付款，其中有订单已关闭，这部分钱会退回' : '已付款，订单已关闭，钱会退回'
   await ask({ content, showCancel: false })
-  return isAnyGood
+  return isAnyInTime
 }
 
 /** Whether an order that has just been paid was paid too late. */
