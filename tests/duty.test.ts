@@ -86,6 +86,8 @@ test('a doctor with many tasks finds the latest call for help among them', async
     const row = { id, status: 1, buttonStatus: 2, content: `第${id}位求助者` }
     await route.fulfill({ json: { code: 1, msg: '', data: { total: 2, data: [row] } } })
   })
+  // A doctor who leaves the panel before their task has loaded is asked about it.
+  await phone.sees('在医疗点待命')
   await page.locator('.workbench-bar').getByText('工作台').tap()
   await phone.tap('任务列表')
   await phone.sees('第2位求助者')
