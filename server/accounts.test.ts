@@ -25,7 +25,7 @@ async function codeFor(mobile: string, event = 'mobilelogin'): Promise<string> {
 describe('signing in', () => {
   afterEach(() => vi.useRealTimers())
 
-  it('signs a user in by phone number, and creates an account for a new number', async () => {
+  it('signs a user in by mobile number, and creates an account for a new number', async () => {
     const known = await login('mobilelogin', { mobile: '13800138000', captcha: await codeFor('13800138000') })
     const fresh = await login('mobilelogin', { mobile: '13900000001', captcha: await codeFor('13900000001') })
 
@@ -74,7 +74,7 @@ describe('signing in', () => {
     expect((await login('login', { account: mobile, password: 'abcdef' })).code).toBe(1)
   })
 
-  it('never creates two accounts for one phone number or e-mail address', async () => {
+  it('never creates two accounts for one mobile number or e-mail address', async () => {
     expect(await codeFor('13800138000', 'register')).toBe('该手机号已注册')
     expect((await login('sandEmail', { email: 'qinghe@example.com' })).code).toBe(0)
     const terminal = vi.spyOn(console, 'info').mockImplementation(() => {})
@@ -88,7 +88,7 @@ describe('signing in', () => {
     expect((await login('emailRegister', { email: 'new@example.com', code })).data.user.id).toBe(user.id)
   })
 
-  it("merges an account created with WeChat into the account that already has the user's phone number", async () => {
+  it("merges a WeChat account into the one with the user's mobile number only after the user agrees", async () => {
     const { user } = (await login('wxAppLogin', { openid: 'wx-1' })).data
     const bind = (mobile: string, code: string) =>
       post('/addons/miniform/v1.user/bindingPhone', { mobile, code }, user.token)

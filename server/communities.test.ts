@@ -34,7 +34,7 @@ it.each<[deed: string, mayNot: Name[], may: Name, path: () => string, form?: Rec
   expect(await ask(may, path(), form)).toMatchObject({ code: 1 })
 })
 
-it('lets only the current president change activities, and makes the first member president', async () => {
+it('lets only the current president change activities', async () => {
   // 许青禾 planned the activity, and has handed the presidency over to 叶知秋 since.
   expect(HILLS.planned.at(-1)?.organiser).toBe(sampleUsers.qing.id)
   const changed = { ...plan, id: String(HILLS.planned.at(-1)?.id), title: '晨爬' }

@@ -119,7 +119,7 @@ test('a member who returns to an activity that was cancelled meanwhile is told t
   await phone.sees('活动不存在')
 })
 
-test('the leader of a community hands it over to another member, although the reply gets lost', async () => {
+test('the president of a community hands it over to another member, although the reply gets lost', async () => {
   const { phone, page } = await visit('/pages/community/homePage?id=2', { signedIn: true })
   const lineOf = (member: string) => page.locator('.member-list .cell').filter({ hasText: member })
   await phone.tap('社群设置')

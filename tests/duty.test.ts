@@ -5,7 +5,7 @@ import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
 
-test('a helper at a race reports an emergency offline, and it reaches a doctor once the network is back', async () => {
+test('a staff member reports an emergency offline, and it reaches a doctor once the network is back', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.mu, place })
   await phone.sees('望潮桥补给站')
   await phone.tap('任务签到')
@@ -179,7 +179,7 @@ test('a referee who edits and resends a decision after a lost reply is told that
   await phone.sees('上一次提交已经成功')
 })
 
-test('a helper who applies for leave while a photo is still uploading sends the photo, too', async () => {
+test('a staff member who applies for leave while a photo is still uploading sends the photo, too', async () => {
   const { page, phone } = await visit('/pages/my/workbench/LeaveApplication?match_id=6', { signedIn: sampleUsers.mu })
   const letPhotoGo = await phone.holdBack('leaveImage')
   const chooser = page.waitForEvent('filechooser')
@@ -298,7 +298,7 @@ test('staff whose call for an ambulance is refused are told to call 120', async 
   await phone.sees('拨打120')
 })
 
-test("a marshal who has left one race's workbench is told of a task at another race, and sends no position", async () => {
+test('a marshal who has closed the workbench is still told of new tasks, but sends no position', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.yue, place })
   await phone.sees('文津桥路口')
   await page.locator('.duty-race').tap()
@@ -317,7 +317,7 @@ test("a marshal who has left one race's workbench is told of a task at another r
   await phone.sees('去海棠桥维持秩序')
 })
 
-test('a doctor is alerted to a call for help in the visible tab while the workbench is open in another', async () => {
+test('a doctor who has the workbench open in a hidden tab is told of a call for help in the visible one', async () => {
   const { page, phone } = await visit('', { signedIn: sampleUsers.lu, place })
   await phone.isOn('pages/index/index')
   const bench = await page.context().newPage()

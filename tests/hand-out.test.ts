@@ -4,7 +4,7 @@ import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
 
-test('a helper can hand a runner only one race kit, however often they tap', async () => {
+test('a staff member can hand a runner only one race kit, however often they tap', async () => {
   const runner = await visit('/pages/my/gameTong/oneGame', { signedIn: sampleUsers.gu, place })
   const due = runner.page.locator('.due:visible')
   await runner.phone.tap('确定')

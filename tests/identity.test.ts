@@ -132,7 +132,7 @@ test('a new user verifies their identity with photos, even if the session expire
   expect(await storesIdNumber(page)).toBe(false)
 })
 
-test('a new user types their name and ID number, and the app derives their birthday and sex', async () => {
+test('a new user types their name and identity number, and the app derives their birthday and sex', async () => {
   const visitor = await visitAsNewcomer('13900000004', '/pages/my/realName')
   const { page, phone } = visitor
   await page.getByLabel('姓名').fill('阿依古丽•买买提')
@@ -153,7 +153,7 @@ test('a new user types their name and ID number, and the app derives their birth
   await phone.isOn('pages/index/index')
 })
 
-test('a new user photographs their identity card and face, and no ID number is left on the phone', async () => {
+test('a new user photographs their identity card and face, and no identity number is left on the phone', async () => {
   const visitor = await visitAsNewcomer('13900000003', '/pages/my/getCard?type=1')
   const { page, phone } = visitor
 

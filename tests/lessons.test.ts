@@ -3,7 +3,7 @@ import { sampleUsers } from '../server/data/people/people'
 import { cameraVideoOfCode } from './camera-video'
 import { visit } from './visit'
 
-test('a pupil books a lesson once although the reply gets lost, and rates a lesson that has ended', async () => {
+test('a pupil books a lesson once although the reply gets lost, and rates one that is completed', async () => {
   const { page, phone } = await visit('/pages/fitnessInstructor/fitnessInstructor', { signedIn: true })
   await phone.tap('指导级别')
   await page.getByRole('radio', { name: '一级' }).tap()

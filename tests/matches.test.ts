@@ -173,7 +173,7 @@ test('a user enters a free race without a payment, but not without a verified na
   expect(await page.locator('[data-page="pages/my/order/order_detail"]').getByText('退还').count()).toBe(0)
 })
 
-test('a user enters two friends with the same name into a race, one after the other', async () => {
+test('a user enters two friends with the same name into an event, one after the other', async () => {
   const [group] = eventOf(5).groups
   const { page, phone, send } = await visit(
     `/pages/index/signup?project_id=5&ps_id=${group!.id}&m_id=${group!.packs[0]!.id}`,

@@ -3,7 +3,7 @@ import { eventOf } from '../server/data/events/events'
 import { venues } from '../server/data/places/venues'
 import { visit } from './visit'
 
-test('a user pays for an entry after two failed tries, and later withdraws from the race', async () => {
+test('a user pays for an entry after two failed tries, and later withdraws from the event', async () => {
   const { page, phone } = await visit('/pages/my/order/myOrder?current=1', { signedIn: true })
   let asked = 0
   page.on('request', request => void (asked += Number(request.url().endsWith('/order/pay'))))

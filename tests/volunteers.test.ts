@@ -49,7 +49,7 @@ test('a user signs up as a volunteer for a race, although the reply gets lost', 
   await phone.sees('已报名')
 })
 
-test('a helper who resends a report of used supplies after a lost reply is told that it may have arrived', async () => {
+test('a staff member who resends a supplies report after a lost reply is told that it may have arrived', async () => {
   const { page, phone } = await visit('', {
     signedIn: sampleUsers.mu,
     storage: { siteInfo: JSON.stringify(['1']) },

@@ -35,7 +35,7 @@ test('a user switches tabs and opens pages, and can go back after a reload', asy
   await phone.isOn('pages/my/my')
 })
 
-test("a user's run goes on when they press the back key, and is saved at its end", async () => {
+test("a user's run goes on despite the back gesture, and is saved at its end", async () => {
   const { phone } = await visit('/pages/sport/AIClass', { signedIn: true })
   await phone.tap('跑步')
   await phone.tap('开始跑步')

@@ -121,7 +121,7 @@ test.each([
   expect(world.download).not.toHaveBeenCalled()
 })
 
-test('offers optional updates until the user turns off such offers', async () => {
+test("offers the shop's optional updates until the user turns off such offers", async () => {
   world.choose.mockResolvedValue(1)
   const { data } = await start({ ...mandatory, versionCode: 106, enforce: '1', content: '<更快>\r\n更稳' })
   expect(world.choose).toHaveBeenCalledOnce()
@@ -144,9 +144,12 @@ test.each([
   ['2.10.0', true],
   ['3.0.0', true],
   ['1.9.99', false],
-])('offers an update only if it is newer than the installed version 2.4.17: %s (%s)', async (av_version, isNewer) => {
-  world.latest.mockResolvedValue({ av_version, av_download_url: 'https://app.example/', av_update_log: null })
-  const { getServerNo } = await startApp()
-  await getServerNo()
-  expect(world.choose).toHaveBeenCalledTimes(isNewer ? 1 : 0)
-})
+])(
+  "offers the main server's update only if it is newer than the installed version 2.4.17: %s (%s)",
+  async (av_version, isNewer) => {
+    world.latest.mockResolvedValue({ av_version, av_download_url: 'https://app.example/', av_update_log: null })
+    const { getServerNo } = await startApp()
+    await getServerNo()
+    expect(world.choose).toHaveBeenCalledTimes(isNewer ? 1 : 0)
+  },
+)

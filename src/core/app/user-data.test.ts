@@ -47,7 +47,7 @@ it("leaves a user's data on the phone when the session expires, until another us
   expect(readStorage('fenwshop:search')).toBeUndefined()
 })
 
-it('deletes unsent data when the user deletes their account, but not when they sign out', () => {
+it("deletes a user's own unsent data when they delete their account, but not when they sign out", () => {
   clearUserData()
   expect(keys()).toEqual(WAITING)
   signIn(7)

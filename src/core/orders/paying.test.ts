@@ -103,7 +103,7 @@ it("doesn't pay an order again while its payment in this tab or another one is b
   expect(pay).toHaveBeenCalledOnce()
 })
 
-it('after a failed payment, warns that it may have succeeded before the user pays again or cancels', async () => {
+it('asks users whose payment seems to have failed to check it before they pay again or cancel', async () => {
   const question = { content: '确定取消订单？' }
   ask.mockResolvedValueOnce(true)
   expect(await mayCancel('shop:1', question)).toBe(true)

@@ -25,7 +25,7 @@ beforeEach(() => {
     })
 })
 
-test("stores a runner's finish until the server has confirmed it, and resends it when it reconnects", async () => {
+test("stores a runner's finish until the servers have confirmed it, and resends it when it reconnects", async () => {
   reportFinish(finish)
   heard().open()
   heard().message('{}')
@@ -44,7 +44,7 @@ test("stores a runner's finish until the server has confirmed it, and resends it
   expect([said.at(-1), hasFinishes()]).toEqual(['close', false])
 })
 
-test("sends a runner's finish even if the server doesn't reply to the first message of a connection", () => {
+test("sends a runner's finish even if the servers don't reply to the first message of a connection", () => {
   reportFinish(finish)
   heard().open()
   vi.advanceTimersByTime(3000)

@@ -10,4 +10,4 @@ test.each([
   ['470102199802301146', undefined],
   ['470102209804121143', undefined],
   ['E12345678', undefined],
-])('reads birthday and sex from the card number %s: %j', (number, told) => expect(readIdCard(number)).toEqual(told))
+])('reads birthday and sex from the identity number %s: %j', (number, told) => expect(readIdCard(number)).toEqual(told))

@@ -22,6 +22,6 @@ test.each([
   ['by year', time, { 'custom[year]': 2021 }, { 'custom[year]': 2021 }],
   ['by year and month', time, { 'custom[year]': 2021, 'custom[month]': 5 }, { 'custom[month]': '2021-5' }],
   ['by month only together with a year', time, { 'custom[month]': 5 }, undefined],
-])('filters matches %s', (_, menu, chosen, condition) => {
+])('filters events %s', (_, menu, chosen, condition) => {
   expect(conditionOf(menu, { ...firstChoices(), ...chosen })).toEqual(condition)
 })

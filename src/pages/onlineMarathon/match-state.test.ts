@@ -22,7 +22,7 @@ it.each([
   ['during the race, after sign-up', [-3, -2, -1, 3], '报名已结束', '开始比赛'],
   ['after the race', [-4, -3, -2, -1], '赛事已结束', '赛事已结束'],
   ['without times', [NaN, NaN, NaN, NaN], undefined, undefined],
-] as const)('offers users the next step in an event %s', (_, days, stranger, entrant) => {
+] as const)('offers users the right next step %s', (_, days, stranger, entrant) => {
   const labelFor = (user_regstatus: number | string, user_finish = 0) =>
     stepAt({ ...eventAt(days), user_regstatus, user_finish }, now)?.label
   expect([labelFor(0), labelFor(1), labelFor('1')]).toEqual([stranger, entrant, entrant])

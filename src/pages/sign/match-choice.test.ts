@@ -18,7 +18,7 @@ test('reads the chosen group and race pack, URL-encoded or not, but rejects an i
     expect(readChoice(half)).toBeUndefined()
 })
 
-test("prefers the servers' price and conditions of an entry to those passed by the page before", () => {
+test("uses the servers' price for an entry, not the one that the previous page passed on", () => {
   const material = { id: 3, title: '基础包', address: '' }
   const batch = [
     { id: 6, name: '', player_num: 0, people_num: 1, batch_material: [{ price: '9.00', material }] },

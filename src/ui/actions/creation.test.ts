@@ -83,7 +83,7 @@ it('looks for the created record if the reply of the servers contains only a mes
   expect(await order('两张票')).toMatchObject({ id: 5 })
 })
 
-it('asks the user before resending if it can’t tell a created record from an older one', async () => {
+it('asks the user before resending if it can’t tell a new record from an older one with the same text', async () => {
   const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
   const find = vi.fn(async (what: string) => made.findLast(row => row.what === what)?.id)
   find.mockRejectedValueOnce(new HttpFailure('request:fail', '系统繁忙，请稍后再试'))
@@ -112,7 +112,7 @@ it('after a lost reply, asks the user before it sends the same order with change
   expect([made.length, JSON.stringify({ ...localStorage })]).toEqual([1, expect.not.stringContaining('送到家')])
 })
 
-it("hours after a lost reply, asks before repeating a withdrawal, but doesn't repeat a saved fitness test", async () => {
+it('asks before it repeats a withdrawal of money hours after a lost reply, but never repeats a fitness test', async () => {
   const { made, order } = shop(1)
   vi.useFakeTimers({ toFake: ['Date'] })
   await expect(order()('提现 ¥100')).rejects.toThrow()
@@ -158,7 +158,7 @@ it("after a lost reply, doesn't ask before it sends a different comment, or a re
   expect([made.length, vi.mocked(ask).mock.calls]).toEqual([3, []])
 })
 
-it('does not resend a request that is still under way from a page that the user has left', async () => {
+it('does not send an order again if the user has left the page while the first request is under way', async () => {
   let reply = () => {}
   const { order } = shop()
   server.mockImplementation(() => new Promise(resolve => (reply = () => resolve(yes(7)))))

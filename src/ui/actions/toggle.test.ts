@@ -19,7 +19,7 @@ const make = (send: (on: boolean) => Promise<unknown>) => {
   return { page, post: page.post, calls, tap: () => tap(page.post) }
 }
 
-it('shows a like at once, and takes it back together with its count if the server refuses it', async () => {
+it('shows a like at once, and takes it back together with its count if the servers refuse it', async () => {
   const { post, tap } = make(() => after(100).then(() => Promise.reject(new Error('不能点赞'))))
   const done = expect(tap()).rejects.toThrow('不能点赞')
   expect(post).toEqual({ liked: true, likes: 8 })

@@ -90,7 +90,7 @@ it('after a lost reply, neither misses messages of others nor sends own ones twi
   expect([texts(kept), texts(room.lines)]).toEqual(['abcd来1234xyz', 'bcd来1234xyz'])
 })
 
-it('marks a message that could not be sent, and resends it only if the server doesn’t have it', async () => {
+it('marks a message that could not be sent, and resends it only if the servers don’t have it', async () => {
   const { room, kept, keep, send } = chatOf('好吗')
   await room.older()
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
@@ -116,7 +116,7 @@ it('does not treat an unsent message as sent if an older one has the same text',
   expect(texts(room.lines)).toBe('好吗好')
 })
 
-it('resends the second of two messages with the same text, even if the server returned no id for the first', async () => {
+it('resends the second of two messages with the same text, even if the servers returned no id for the first', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => void keep(line))
@@ -129,7 +129,7 @@ it('resends the second of two messages with the same text, even if the server re
   expect(texts(kept)).toBe('好吗嗯嗯')
 })
 
-it('when reopened, marks only those messages as unsent that the server doesn’t have', async () => {
+it('when reopened, marks only those messages as unsent that the servers don’t have', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => {
@@ -146,7 +146,7 @@ it('when reopened, marks only those messages as unsent that the server doesn’t
   expect([texts(kept), texts((await reopen()).lines)]).toEqual(['好吗来好', ''])
 })
 
-it('sends messages in the order of writing, and still shows them as being sent when reopened', async () => {
+it('sends messages in the order in which they were written, even if the chat is reopened meanwhile', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   let answer = () => {}
@@ -185,7 +185,7 @@ it('does not resend a message that arrived although the reply got lost, however 
   expect([texts(kept), texts(room.lines)]).toEqual(['好吗来1234567', '吗来1234567'])
 })
 
-it('shows messages that the user has sent from another phone, in the order of the server', async () => {
+it('shows messages that the user has sent from another phone, in the order of the servers', async () => {
   const { room, keep, open } = chatOf('好吗')
   await room.older()
   keep(write('甲'))

@@ -76,7 +76,7 @@ const tremble: Change = (frame, time) =>
 const mayCountWalkers = ['sideBrace', 'sittingForward', 'abdominalRoll', 'sitUps']
 
 test.each(cases)(
-  'exercise $name counts only its own movement, even if the body trembles',
+  'exercise $name counts whole movements only, even if the body trembles',
   ({ name, movement, loop, isHeld }) => {
     const { start = movement.steps[0], steps } = movement
     const [first, ...others] = steps.map(step => blend(start, step, 0.25))

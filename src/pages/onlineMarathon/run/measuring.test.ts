@@ -124,7 +124,7 @@ test.each([400, 1000, 5000])('measures a run of about %i m up to its very end, w
   }
 })
 
-test('adds hardly any distance while a runner stands still, or travels during an interruption', () => {
+test('adds hardly any distance while a runner stands still, or for a leap after a pause', () => {
   const meter = createMeter()
   const standing = [...positions(() => [0, 0], 1800, { pace: 1, drift: 3 })]
   for (const fix of standing) meter.add(fix)

@@ -32,7 +32,7 @@ it.each([
   ['1,2', '1,2', [true, true]],
   ['1', '1', [true, false]],
   ['', '1,2', [true, false]],
-])('goods with delivery methods "%s" and "%s" offer delivery and pick-up: %o', (one, other, [sent, fetched]) => {
+])('goods with delivery methods "%s" and "%s" offer delivery and pickup: %o', (one, other, [sent, fetched]) => {
   const orders = [order(1, '1', '0', one), order(2, '1', '0', other)]
   expect([isOffered(1, orders), isOffered(2, orders)]).toEqual([sent, fetched])
 })

@@ -238,7 +238,7 @@ describe.each(Object.entries(courses))('on the course "%s"', (_, places) => {
   })
 })
 
-test('asks a runner whether they have finished only after two minutes at the same place', () => {
+test('asks a runner who has stayed at the same place for two minutes whether they have finished', () => {
   const course = measure(courses.straight)!
   const come = advance(atStart(0), { ...at(0), at: 3_600_000, heardAt: 1 }, course)
   expect([3_600_000, 3_720_000].map(now => mayHaveFinished(come, course, now))).toEqual([false, true])
