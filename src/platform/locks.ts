@@ -33,14 +33,14 @@ function abortAfter(ms: number) {
 
 /**
  * Takes a lock that only one caller can have at a time, in all tabs of the browser. Returns the function that releases
- * it, or undefined if it is still taken after `patience` ms. Without `patience`, it waits as long as necessary.
+ * it, or undefined if it is still taken after `timeoutMs`. Without `timeoutMs`, it waits as long as necessary.
  */
-export function acquireLock(what: string, patience?: number) {
+export function acquireLock(what: string, timeoutMs?: number) {
   if (!locks) return Promise.resolve(() => {})
   return new Promise<(() => void) | undefined>(resolve => {
     const held = () => new Promise<void>(release => resolve(release))
     locks
-      .request(what, patience === undefined ? {} : { signal: abortAfter(patience) }, held)
+      .request(what, timeoutMs === undefined ? {} : { signal: abortAfter(timeoutMs) }, held)
       .catch((error: unknown) => resolve(isRefused(error) ? () => {} : undefined))
   })
 }

@@ -107,8 +107,8 @@ async function fetchStart({ url }: Request) {
 async function startPage(newest: Promise<Response>) {
   const kept = await cachedStartPage()
   if (!kept) return newest
-  const patience = new Promise<Response>(resolve => setTimeout(resolve, MAX_WAIT_MS, kept))
-  return Promise.race([newest.then(page => (page.ok ? page : kept)), patience]).catch(() => kept)
+  const timeout = new Promise<Response>(resolve => setTimeout(resolve, MAX_WAIT_MS, kept))
+  return Promise.race([newest.then(page => (page.ok ? page : kept)), timeout]).catch(() => kept)
 }
 
 /**

@@ -170,12 +170,12 @@ export function playOnce(src: string) {
   return new Promise<void>(resolve => {
     const player = createPlayer()
     const end = () => {
-      clearTimeout(patience)
+      clearTimeout(timeout)
       player.destroy()
       resolve()
     }
-    const patience = setTimeout(end, 5000)
-    player.on('play', () => clearTimeout(patience))
+    const timeout = setTimeout(end, 5000)
+    player.on('play', () => clearTimeout(timeout))
     player.on('ended', end)
     player.src = src
     player.play()

@@ -163,9 +163,9 @@ export function openOutside(address: string) {
 export function openApp(address: string) {
   return new Promise<boolean>(resolve => {
     const left = () => answer(true)
-    const patience = setTimeout(() => answer(document.hidden), 1500)
+    const timeout = setTimeout(() => answer(document.hidden), 1500)
     const answer = (opened: boolean) => {
-      clearTimeout(patience)
+      clearTimeout(timeout)
       removeEventListener('blur', left)
       resolve(opened)
     }

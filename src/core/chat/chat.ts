@@ -92,9 +92,9 @@ export const chat = {
   send(message: ChatMessage) {
     return new Promise<boolean>(resolve => {
       const entry = { token: session.vuex_token, message, end }
-      const patience = setTimeout(end, SEND_TIMEOUT_MS, false)
+      const timeout = setTimeout(end, SEND_TIMEOUT_MS, false)
       function end(isOut: boolean) {
-        clearTimeout(patience)
+        clearTimeout(timeout)
         unconfirmedMessages = unconfirmedMessages.filter(other => other !== entry)
         resolve(isOut)
       }

@@ -118,12 +118,12 @@ export function simulateRunner() {
       )
       // Starts the sample runner if no position comes soon: a computer may search for half a minute before it fails,
       // and users may not answer whether the app may locate them.
-      const patience = setTimeout(startSampleRunner, isSample.value ? 0 : PHONE_TIMEOUT_MS)
+      const timeout = setTimeout(startSampleRunner, isSample.value ? 0 : PHONE_TIMEOUT_MS)
 
       return () => {
         isStopped = true
         stopPhone()
-        clearTimeout(patience)
+        clearTimeout(timeout)
         clearInterval(timer)
       }
     },

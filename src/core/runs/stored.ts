@@ -168,6 +168,6 @@ export function openTrack({ id }: StoredRun) {
 
 /**
  * Locks a run for all tabs of the browser while it is recorded or sent. Returns the function that releases it, or
- * undefined if another tab still has it after `patience` ms: a page that closes takes a moment to release it.
+ * undefined if another tab still has it after `timeoutMs`: a page that closes takes a moment to release it.
  */
-export const holdRun = ({ id }: Pick<StoredRun, 'id'>, patience = 300) => acquireLock(`run:${id}`, patience)
+export const holdRun = ({ id }: Pick<StoredRun, 'id'>, timeoutMs = 300) => acquireLock(`run:${id}`, timeoutMs)

@@ -33,8 +33,8 @@ export async function startWorkout(kind: Kind['name'], MusicListId: string, { op
     }
     // Start whatever the answer is: without positions, the workout still has its time. Some browsers never show the
     // question, so nobody answers it.
-    const patience = new Promise(go => setTimeout(go, ANSWER_WAIT_MS))
-    if ((await locationPermission()) === 'prompt') await Promise.race([getLocation().catch(() => {}), patience])
+    const timeout = new Promise(go => setTimeout(go, ANSWER_WAIT_MS))
+    if ((await locationPermission()) === 'prompt') await Promise.race([getLocation().catch(() => {}), timeout])
   }
   open(runPage(), { model: `开始${kind}`, MusicListId })
 }

@@ -50,13 +50,13 @@ export function useCurrentPosition({ geocode = false } = {}) {
     },
     (failure: LocationFailure) => void Object.assign(here, { failure, isSlow: false }),
   )
-  const patience = new Promise<void>(done =>
+  const timeout = new Promise<void>(done =>
     setTimeout(() => {
       here.isSlow = here.lng === '' && !here.failure
       done()
     }, MAX_WAIT_MS),
   )
-  const settled = Promise.race([found, patience])
+  const settled = Promise.race([found, timeout])
   return here
 }
 
