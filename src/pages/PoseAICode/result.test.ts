@@ -15,11 +15,11 @@ test.each([
   [{ clock: 0, num: 9 }, minute, { num: 9, time: '01:00', accomplish: true }],
   [{ clock: 9, num: 1 }, { kind: 'free' } as const, { num: 1, time: '00:09', accomplish: true }],
   [{ clock: 0, num: 0 }, minute, { num: 0, time: '01:00', accomplish: false }],
-])('a session that ends at %o with the goal %o has the result %o', (session, goal, figures) => {
+])('computes the result of an exercise from its final clock and count %o and its goal %o', (session, goal, figures) => {
   expect(figuresOf(session, goal, exercises.sitUps)).toMatchObject(figures)
 })
 
-test('writes energy with two decimals, and times over an hour in minutes', () => {
+test('formats the burnt energy and the duration of an exercise', () => {
   expect(figuresOf({ clock: 0, num: 0 }, count, exercises.sitUps).kcal).toBe('2.60')
   expect(minutesText(3725)).toBe('62:05')
 })
@@ -40,11 +40,14 @@ test.each([
   [{ ...told, type: '10', style: '10' }, undefined, 'finish', { type: 10, active_id: 'a', unit: '1', status: 's' }],
   [{ ...told, type: '5' }, undefined, 'sports-finish', { path: 'false', active_id: 'a' }],
   [{ ...told, type: '5' }, 'file:///film', 'sports-finish', { path: 'file:///film', kcal: '12.00' }],
-])('an exercise opened with %o and the video %s passes its result to the page %s', (query, video, page, values) => {
-  const { target, values: all } = resultPage(figures, exercises.shoulderKnee3, query, video)
-  expect(target).toMatch(new RegExp(`/${page}$`))
-  expect(all).toMatchObject({ ...values, num: 20, name: '深蹲', project_id: '6' })
-})
+])(
+  'passes the result of an exercise with the parameters %o and the video %s to its result page',
+  (query, video, page, values) => {
+    const { target, values: all } = resultPage(figures, exercises.shoulderKnee3, query, video)
+    expect(target).toMatch(new RegExp(`/${page}$`))
+    expect(all).toMatchObject({ ...values, num: 20, name: '深蹲', project_id: '6' })
+  },
+)
 
 test.each([
   ['0', 'modelGoalTime', '1:00', { kind: 'time', seconds: 60 }],
@@ -55,7 +58,7 @@ test.each([
   ['1', 'modelGoalNum', 0, { kind: 'free' }],
   ['2', 'modelGoalNum', '20', { kind: 'count', count: 20 }],
   ['2', 'modelGoalNum', 0, undefined],
-])('a session of the kind %s with the stored setting %s = %s has the goal %o', (model, key, stored, goal) => {
+])('reads the goal of an exercise of the kind %s from the stored setting %s: %s', (model, key, stored, goal) => {
   writeStorage(key, stored)
   expect(readGoal(model)).toEqual(goal)
 })

@@ -42,7 +42,7 @@ function run(training: ReturnType<typeof begin>) {
   heard = []
 }
 
-test('starts the session after an introduction and a countdown once the user takes the start posture', () => {
+test('starts the exercise after a countdown once the user has taken the start posture', () => {
   const { session, onPointsInfo } = begin({ kind: 'free' })
   onPointsInfo(DOWN)
   expect(session.phase).toBe('waiting')
@@ -76,7 +76,7 @@ test('asks the user to step back if a hand is out of view before the start', () 
   expect([session.tipBottom, heard]).toEqual(['请后退一点', ['backOff']])
 })
 
-test('asks the user to step back during a session only if a hand is out of view and no movement is counted', () => {
+test('asks the user to step back during an exercise only if their movements no longer count', () => {
   const training = begin({ kind: 'free' }, { ...bow, faceless: true })
   run(training)
   const without = (...points: number[]) =>
@@ -98,7 +98,7 @@ test('asks the user to step back during a session only if a hand is out of view 
   expect(heard).toEqual([])
 })
 
-test('announces the end of a timed session, and still shows the clock at 00:00 before it closes', () => {
+test('announces the last seconds and the end of a timed exercise', () => {
   const training = begin({ kind: 'time', seconds: 32 })
   run(training)
   vi.advanceTimersByTime(32_000)
@@ -108,7 +108,7 @@ test('announces the end of a timed session, and still shows the clock at 00:00 b
   expect(training.stage.finished).toHaveBeenCalledOnce()
 })
 
-test('ends the session when the count of its goal is reached, and counts no further movements', () => {
+test('ends the exercise when the user reaches the goal number of movements', () => {
   const training = begin({ kind: 'count', count: 6 })
   run(training)
   for (let bows = 0; bows < 8; bows++) [DOWN, DOWN, UP].forEach(training.onPointsInfo)
@@ -120,7 +120,7 @@ test('ends the session when the count of its goal is reached, and counts no furt
   expect(training.stage.finished).toHaveBeenCalledOnce()
 })
 
-test('stops clock and count during a pause, and runs at normal speed even after many quick taps', () => {
+test('pauses and resumes the clock and the count, even after repeated taps', () => {
   const training = begin({ kind: 'free' })
   run(training)
   vi.advanceTimersByTime(2500)
@@ -138,7 +138,7 @@ test('stops clock and count during a pause, and runs at normal speed even after 
   expect(training.session.num).toBe(1)
 })
 
-test("doesn't begin the countdown during a pause, and restarts it if a pause has interrupted it", () => {
+test('restarts a countdown that was interrupted by a pause', () => {
   const training = begin({ kind: 'free' })
   training.pause()
   training.onPointsInfo(UP)
@@ -154,7 +154,7 @@ test("doesn't begin the countdown during a pause, and restarts it if a pause has
   expect(training.session).toMatchObject({ phase: 'countdown', countdown: 3 })
 })
 
-test('continues an interrupted session with its former time and count', () => {
+test('continues an interrupted exercise with its former time and count', () => {
   const training = begin({ kind: 'count', count: 6 }, bow, { clock: 40, num: 2 })
   run(training)
   vi.advanceTimersByTime(2000)
@@ -162,7 +162,7 @@ test('continues an interrupted session with its former time and count', () => {
   expect(training.session).toMatchObject({ phase: 'finishing', clock: 42, num: 0 })
 })
 
-test('counts a held posture once a second, but not in the first second', () => {
+test('counts a held posture once a second, beginning after the first full second', () => {
   const training = begin({ kind: 'free' }, { ...bow, rule: hold(({ nose }) => nose.y > 50) })
   run(training)
   const counts = [0, 1, 2].map(() => {
@@ -180,7 +180,7 @@ test.each([
   [{ atOnce: false }, 60],
   [{ atOnce: true }, 30],
   [{ atOnce: false }, 30],
-])('counts each second of a posture that is held through a timed session: %o, %i seconds', (options, seconds) => {
+])('with the option %o, counts all %i seconds of a timed exercise if the posture is held', (options, seconds) => {
   const training = begin({ kind: 'time', seconds }, { ...bow, rule: hold(({ nose }) => nose.y > 50, options) })
   run(training)
   const hold10th = () => {
@@ -193,7 +193,7 @@ test.each([
   expect(training.session).toMatchObject({ phase: 'finishing', num: seconds })
 })
 
-test('shows a tip after 80 frames without a face, and enlarges the demonstration after 3 idle seconds', () => {
+test("shows a tip once the user's face has been out of view for 80 camera frames", () => {
   const training = begin({ kind: 'free' })
   run(training)
   training.onPointsInfo(UP)

@@ -16,7 +16,7 @@ vi.mock('@/core/api/v1', () => ({
   },
 }))
 
-it('changes one setting without overwriting those that others have changed meanwhile', async () => {
+it('changes one setting of a community without overwriting the changes of other users', async () => {
   stored.remark = '雨天也跑'
   const both = [changeCommunity('7', { title: '早九跑团' }), changeCommunity('7', { isAuth: 1 })]
   // A load right after a change already returns the new settings.
@@ -25,7 +25,7 @@ it('changes one setting without overwriting those that others have changed meanw
   expect(stored).toMatchObject({ title: '早九跑团', remark: '雨天也跑', isAuth: 1, city: 'Quenlo市' })
 })
 
-it('saves the next change even if the servers have refused the one before', async () => {
+it('saves a change even if the servers have refused the previous change', async () => {
   const refused = changeCommunity('7', { title: '栖云山野' })
   const next = changeCommunity('7', { remark: '八点前散' })
   await expect(refused).rejects.toThrow('该社群名称已存在')

@@ -17,7 +17,7 @@ test.each([
   [{ sp_status: '3', act_status: 2 }, '报名结束'],
   [{ sp_status: 0, act_status: 3 }, '活动结束'],
   [{ sp_status: '', act_status: '1' }, '未开始'],
-])('an activity with %o is shown as %s', (states, words) => {
+])('an activity with the states %o is shown as "%s"', (states, words) => {
   expect(stateOf({ ...activity, ...states }).state).toBe(words)
 })
 
@@ -27,13 +27,13 @@ test.each([
   [{ act_type: 2 }, './game_activity', { id: 7 }],
   [{ act_type: 3 }, '/pages/onlineMarathon/onlineSign', { matchId: 7 }],
   [{ act_type: 4, app_jump_url: '/pages/venue/venue' }, '/pages/venue/venue', { id: 7 }],
-])('an activity with %o opens %s', (change, target, query) => {
+])('an activity with the fields %o opens the page %s', (change, target, query) => {
   const open = vi.fn()
   openActivity({ ...activity, ...change }, { open } as never)
   expect(open.mock.calls).toEqual([[target, query]])
 })
 
-test('opens the web page of an activity only if its address has an id, and passes that id', () => {
+test("opens the web page of an activity only if the page's address contains an id", () => {
   const ways = { open: vi.fn() } as never
   openActivity({ ...activity, app_jump_url: `${location.origin}/h5/none` }, ways)
   expect(session.vuex_webs.path).toBeUndefined()

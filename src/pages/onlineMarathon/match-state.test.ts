@@ -22,14 +22,14 @@ it.each([
   ['during the race, after sign-up', [-3, -2, -1, 3], '报名已结束', '开始比赛'],
   ['after the race', [-4, -3, -2, -1], '赛事已结束', '赛事已结束'],
   ['without times', [NaN, NaN, NaN, NaN], undefined, undefined],
-] as const)('offers users the right next step %s', (_, days, stranger, entrant) => {
+] as const)('offers users the right next step of an event: %s', (_, days, stranger, entrant) => {
   const labelFor = (user_regstatus: number | string, user_finish = 0) =>
     stepAt({ ...eventAt(days), user_regstatus, user_finish }, now)?.label
   expect([labelFor(0), labelFor(1), labelFor('1')]).toEqual([stranger, entrant, entrant])
   expect(labelFor(1, 1)).toBe('您已完成比赛')
 })
 
-it('shows the time left in days and hours, or in hours and minutes', () => {
+it('shows the time left until sign-up closes, or until the race starts or ends', () => {
   const hours = (count: number, minutes = 0) => (count * 60 + minutes) / (24 * 60)
   const closingIn = (days: number) => signUpLine(eventAt([-1, days, 9, 10]), now).text
   expect([hours(29, 30), hours(5, 3), hours(0, 45.5), hours(0, 0.5)].map(closingIn)).toEqual([

@@ -4,7 +4,7 @@ import { conditionsOf, newFilters, fillInOptions, toggleChoice, type Filters } f
 const option = (name: string, id?: number) => ({ name, id, choice: false })
 
 it.each<[string, (filters: Filters) => void, object[]]>([
-  ['only once the user has chosen a filter', () => {}, []],
+  ['by nothing before the first choice', () => {}, []],
   [
     'from a lowest price on',
     ({ price }) => (price.low = '300'),
@@ -39,7 +39,7 @@ it.each<[string, (filters: Filters) => void, object[]]>([
     },
     [{ name: 'category_attribute', value: '%羊毛%,%长袖%', op: 'LIKE' }],
   ],
-])('filters goods %s', (_, choose, wanted) => {
+])('filters goods as the user chooses: %s', (_, choose, wanted) => {
   const filters = newFilters()
   choose(filters)
   expect(conditionsOf(filters)).toEqual(wanted)

@@ -36,13 +36,13 @@ it("doesn't confuse options of the same name in two groups", () => {
   expect(shown.value[0].options[2].isOff).toBe(true)
 })
 
-it('ignores a price that was set before the goods had options', () => {
+it('ignores a price that belongs to no option of the goods', () => {
   const [sold] = skus('红/S')
   const { off } = opened(groups(['红', '蓝'], ['S']), [{ ...sold, difference: [] }, sold])
   expect(off()).toEqual(['蓝'])
 })
 
-it('chooses the only option of a group, until the user deselects it', () => {
+it('preselects the only option of a group', () => {
   const { pick, sku, isComplete } = opened(groups(['红'], ['S', 'M']), skus('红/S', '红/M'))
   expect([sku.value, isComplete.value]).toEqual([undefined, false])
   pick(1, 'M')

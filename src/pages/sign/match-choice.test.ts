@@ -9,7 +9,7 @@ const choice = {
   shortage: { id: 3, tittle: '基础包', site: '东屿灯塔广场', price: '1.00' },
 }
 
-test('reads the chosen group and race pack, URL-encoded or not, but rejects an incomplete choice', () => {
+test('reads a choice of group and race pack only if it is complete', () => {
   const text = JSON.stringify(choice)
   expect(readChoice(text)).toEqual(choice)
   expect(readChoice(encodeURIComponent(text))).toEqual(choice)
@@ -18,7 +18,7 @@ test('reads the chosen group and race pack, URL-encoded or not, but rejects an i
     expect(readChoice(half)).toBeUndefined()
 })
 
-test("uses the servers' price for an entry, not the one that the previous page passed on", () => {
+test("uses the servers' price for a race, even if the previous page passed on another price", () => {
   const material = { id: 3, title: '基础包', address: '' }
   const batch = [
     { id: 6, name: '', player_num: 0, people_num: 1, batch_material: [{ price: '9.00', material }] },

@@ -26,10 +26,10 @@ vi.mock('@/core/api/addon', async () => {
 })
 
 test.each([
-  ['uses the order that has arrived', '基础包', 'arrived'],
-  ['places a new order if the one found is for another race pack', '纪念包', 'new'],
-  ['places a new order if there is only an older one', undefined, 'new'],
-])('a retry after a lost reply %s', async (_, arrived, orderid) => {
+  ['order received', '基础包', 'arrived'],
+  ['order for another race pack received', '纪念包', 'new'],
+  ['only an older order received', undefined, 'new'],
+])('after a lost reply, repeats an order only if the servers have not received it: %s', async (_, arrived, orderid) => {
   servers.orders = [{ orderid: 'earlier', pack: '基础包' }]
   servers.create
     .mockReset()

@@ -10,12 +10,12 @@ test.each([
   ['6', 'PoseAICode/jump6-0', { type: 0, style: 6 }],
   ['10', 'PoseAICode/jump6-0', { type: 10, style: 10, active_id: 7 }],
   ['0', 'sport/model', { title: '跳绳', url: 'childJump6', project_id: 1 }],
-])('an exercise that is launched with type %s opens %s', (type, target, values) => {
+])('an exercise that is started with type %s opens the page %s', (type, target, values) => {
   const goal = destination({ ...launch, type }, detail)
   expect(goal).toMatchObject({ target: `/pages/${target}`, values })
 })
 
-test("opens the exercise's own page unless another one is given", () => {
+test('opens the default page of an exercise if no other page is given', () => {
   const piece = { type: '9', path: '', debris_id: 3 }
   expect(destination(piece, detail)).toMatchObject({ target: '/pages/PoseAICode/childJump6-0', values: { style: 9 } })
   expect(destination(piece, {})).toBeFalsy()

@@ -8,7 +8,7 @@ vi.mock('@/platform/location', async importOriginal => ({
   getLocation: () => new Promise(() => {}),
 }))
 
-it('starts a workout even if nobody answers whether the app may locate the phone', async () => {
+it("starts a workout even if the user doesn't answer the request for location access", async () => {
   vi.useFakeTimers()
   const open = vi.fn()
   void startWorkout('跑步', '1', { open } as never)

@@ -16,7 +16,7 @@ test.each([
   ['2026-01-10 18:00:00', 'early', 'early'],
   ['2026-01-11 00:00:00', 'detail', 'missed'],
   ['2026-01-12 12:00:01', 'prize', 'missed'],
-])('at the time %s, a puzzle shows "%s" to users who take part, and "%s" to others', (time, withCards, without) => {
+])('at %s, a puzzle opens the page "%s" for participants and the page "%s" for others', (time, withCards, without) => {
   const now = timeToTimestamp(time)
   expect(puzzlePage({ ...times, selectSpell: 1 }, now)).toBe(withCards)
   expect(puzzlePage({ ...times, selectSpell: null }, now)).toBe(without)

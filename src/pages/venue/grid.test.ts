@@ -25,7 +25,7 @@ const cells = cellsOf(0, 1, 0, 0, '1', 0)
 const statesOf = (cells?: Cell[], picks: GridPick[] = []) =>
   readDay(day, cells, picks).slots.map(slot => slot.cells.map(({ state }) => state).join())
 
-test('shows no courts for a closed hour, and the right states for the hours after it', () => {
+test('shows no courts for a closed hour', () => {
   expect(statesOf(cells)).toEqual(['free,sold', '', 'sold,free'])
   expect(readDay(day, cells, []).fields).toEqual(['1号场地', '2号场地'])
 })
@@ -36,7 +36,7 @@ test('shows a court as free only if the servers say so', () => {
   expect(readDay({ ...day, config: '' }, cells, [])).toEqual({ fields: [], slots: [] })
 })
 
-test('a chosen court that another user books meanwhile stays chosen, but is marked as taken', () => {
+test('marks a chosen court as taken if another user has booked it', () => {
   const picks = [
     { slot: 2, field: 1 },
     { slot: 2, field: 0 },

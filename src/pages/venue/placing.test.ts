@@ -20,14 +20,14 @@ test('adds up prices without rounding errors', () => {
   expect(totalOf({ sale_price: '12.50', integral: '' }, 1)).toEqual({ yuan: '12.50', points: '' })
 })
 
-test('for each chosen court, sends the indexes of court and time, and the price of the whole order', () => {
+test('sends the indexes of court and time for each chosen court', () => {
   expect(itemsOf(chosen, 90).map(({ field, time, price }) => [field, time, price])).toEqual([
     [11, 3, 90],
     [0, 2, 90],
   ])
 })
 
-test('recognises an order by its courts or tickets if its reply got lost', () => {
+test('if the reply to an order got lost, recognises the order by its courts or tickets', () => {
   const order = { id: 1, order_no: '1', status: '0', total: '90.00', createtime: '' }
   const dateinfo = [
     { time: '7:00-8:00', info: '1号场地' },

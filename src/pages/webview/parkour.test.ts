@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.mocked(download).mockReset().mockResolvedValue({ statusCode: 200, tempFilePath: 'file:///kept/1' })
 })
 
-it("shares a walking event with the organisers' text, unless the web page passes its own", async () => {
+it("shares a walking event with the organisers' text, unless the web page provides another text", async () => {
   await photography('qq', 7, web)
   await photography('wechat', 7, web, texts)
   const shared = { kind: 'link', title: '环湖走', href: 'https://city.example/7', imageUrl: 'file:///kept/1' }
@@ -35,7 +35,7 @@ it("shares a walking event with the organisers' text, unless the web page passes
   expect(vi.mocked(download).mock.calls).toEqual([[{ url: '/icon.png' }], [{ url: texts.imageUrl }]])
 })
 
-it("posts a web page to the feed without the user's token, and shows that it is busy meanwhile", async () => {
+it("posts a web page to the feed without the user's token in its address", async () => {
   const reply = await request({ url: '' })
   const isWaiting: boolean[] = []
   vi.mocked(request).mockImplementation(async () => (isWaiting.push(!!busySign()), reply))

@@ -46,7 +46,7 @@ test.each(cases)('exercise $name recognises a user who takes the posture of the 
   expect(exercises[name].start?.(bodyOf(seenBy(drawn.steps[0], drawn))) ?? true).toBe(true)
 })
 
-test.each(cases)('exercise $name counts what its demonstration shows', ({ name, movement, loop }) => {
+test.each(cases)('exercise $name counts the movement that its demonstration shows', ({ name, movement, loop }) => {
   const { start = movement.steps[0] } = movement
   expect(exercises[name].start?.(bodyOf(seenBy(start, movement))) ?? true).toBe(true)
 
@@ -105,7 +105,7 @@ test.each(cases.filter(({ isHeld }) => !isHeld))(
   },
 )
 
-test('in a side plank, a small leg lift is enough on iPhones, but not on other phones', () => {
+test('the limit for leg lifts in a side plank is lower on iPhones than on other phones', () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   const { steps, ...lying } = EXERCISES.sideBrace
   const low = blend(steps[0], steps[1]!, 0.3)
@@ -143,21 +143,24 @@ const standing = ([upper, lower]: readonly [number, number], feet: number) =>
 
 const fromFront = cases.filter(({ movement }) => !('lean' in movement.steps[0]))
 
-test.each(fromFront)('exercise $name also counts with broad shoulders or feet apart', ({ name, movement, loop }) => {
-  for (const [feet, shoulders] of [
-    [0, 0.25],
-    [7, 0],
-    [7, 0.25],
-  ]) {
-    const built = asBuilt(movement, feet, shoulders)
-    const { start = built.movement.steps[0] } = built.movement
-    const seen = bodyOf(built.change(seenBy(start, built.movement), 0))
-    expect(exercises[name].start?.(seen) ?? true).toBe(true)
-    const count = countsOf(name, built.movement, built.change)
-    count(0, loop)
-    expect(count(loop, 6 * loop)).toBe(5)
-  }
-})
+test.each(fromFront)(
+  'exercise $name also counts for users with broad shoulders or feet apart',
+  ({ name, movement, loop }) => {
+    for (const [feet, shoulders] of [
+      [0, 0.25],
+      [7, 0],
+      [7, 0.25],
+    ]) {
+      const built = asBuilt(movement, feet, shoulders)
+      const { start = built.movement.steps[0] } = built.movement
+      const seen = bodyOf(built.change(seenBy(start, built.movement), 0))
+      expect(exercises[name].start?.(seen) ?? true).toBe(true)
+      const count = countsOf(name, built.movement, built.change)
+      count(0, loop)
+      expect(count(loop, 6 * loop)).toBe(5)
+    }
+  },
+)
 
 test('counts no jumping jack if a user with their feet apart moves only the arms', () => {
   const { steps, start } = EXERCISES.jump3

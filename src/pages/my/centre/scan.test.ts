@@ -32,7 +32,7 @@ it.each([
   expect(dataOf(session.vuex_webs.path)).toEqual({ id, token: 'secret', baseUrl: `${location.origin}/`, from: 'APP' })
 })
 
-it('treats a scanned code as the code of a door unless it is for an event', async () => {
+it('treats every scanned code that belongs to no event as a door code', async () => {
   const reply = (code: number, msg = '') => ({ statusCode: 200, header: {}, data: { code, msg, data: null } })
   vi.mocked(scan).mockResolvedValue('/pages/my/logout')
   vi.mocked(request).mockResolvedValueOnce(reply(1)).mockResolvedValueOnce(reply(0, '还没到预约时间'))

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { isFever, isOutOfRange, symptomsOf } from './clock-in'
 
-test('treats temperatures above 37.3 or up to 36 as abnormal, but not text that is no number', () => {
+test('treats body temperatures up to 36 °C or above 37.3 °C as abnormal', () => {
   const said = ['37.3', '37.4', '36', '36.1', '35.8', '三十七'].map(text => [isFever(text), isOutOfRange(text)])
   expect(said).toEqual([
     [false, false],

@@ -108,15 +108,18 @@ const kilometres: [string, number, Course, Receiver][] = [
   ['a marathon of three hours', 42.195, stadium, { pace: 3.9 }],
   ['a marathon of six hours', 42.195, outAndBack, { pace: 2.1, stops: true, gaps: true }],
 ]
-test.each(kilometres)('measures %s with an error below 3 percent', (_, length, course, receiver) => {
-  for (const seed of [1, 2, 3]) {
-    const meter = createMeter()
-    for (const fix of positions(course, length * 1000, { ...receiver, seed })) meter.add(fix)
-    expect(Math.abs(meter.metres / 1000 / length - 1)).toBeLessThan(0.03)
-  }
-})
+test.each(kilometres)(
+  'measures the distance of a run with an error below 3 percent: %s',
+  (_, length, course, receiver) => {
+    for (const seed of [1, 2, 3]) {
+      const meter = createMeter()
+      for (const fix of positions(course, length * 1000, { ...receiver, seed })) meter.add(fix)
+      expect(Math.abs(meter.metres / 1000 / length - 1)).toBeLessThan(0.03)
+    }
+  },
+)
 
-test.each([400, 1000, 5000])('measures a run of about %i m up to its very end, with an error below 12 m', length => {
+test.each([400, 1000, 5000])('measures a run of about %i m with an error below 12 m', length => {
   for (const more of [0, 7, 14, 21, 28, 35]) {
     const meter = createMeter()
     for (const fix of positions(straight, length + more, { white: 0.3, drift: 0.5 })) meter.add(fix)
@@ -124,7 +127,7 @@ test.each([400, 1000, 5000])('measures a run of about %i m up to its very end, w
   }
 })
 
-test('adds hardly any distance while a runner stands still, or for a leap after a pause', () => {
+test('adds hardly any distance while a runner stands still or travels during a pause', () => {
   const meter = createMeter()
   const standing = [...positions(() => [0, 0], 1800, { pace: 1, drift: 3 })]
   for (const fix of standing) meter.add(fix)
@@ -166,17 +169,20 @@ const ways: [string, RoutePoint[], Course, number, number, Receiver?][] = [
   ['after turning round too early', route(there, ...everyMetres(250, 3000)), cut, 600, 2],
   ['with points that are 15 m apart', route(north, 0, 15, 30, 1000), north, 1000, 4],
 ]
-test.each(ways)('counts exactly the passed check points: %s', (_, points, course, length, passed, receiver = {}) => {
-  for (const seed of [1, 2, 3, 4]) {
-    const meter = createMeter()
-    const tracker = createCheckPointTracker(points)
-    for (const fix of positions(course, length + 15, { white: 1.5, drift: 2.5, ...receiver, seed })) {
-      meter.add(fix)
-      tracker.add(fix, meter.metres)
+test.each(ways)(
+  'counts exactly the check points that a runner has passed: %s',
+  (_, points, course, length, passed, receiver = {}) => {
+    for (const seed of [1, 2, 3, 4]) {
+      const meter = createMeter()
+      const tracker = createCheckPointTracker(points)
+      for (const fix of positions(course, length + 15, { white: 1.5, drift: 2.5, ...receiver, seed })) {
+        meter.add(fix)
+        tracker.add(fix, meter.metres)
+      }
+      expect(tracker.count).toBe(passed)
     }
-    expect(tracker.count).toBe(passed)
-  }
-})
+  },
+)
 
 test('counts check points that a runner passed in a straight line while the app was closed', () => {
   const points = route(north, ...everyMetres(250, 3000))
@@ -204,8 +210,9 @@ test.each([
   ['全部', 9, 10, false],
   ['全部', 10, 10, true],
   ['', 0, 0, false],
-])('with the standard "%s", passing %d of %d check points is enough: %s', (standard, passed, points, isMet) =>
-  expect(passStandardMet(passed, points, standard)).toBe(isMet),
+])(
+  'decides by the rule "%s" whether %d of %d check points are enough to complete a run',
+  (standard, passed, points, isMet) => expect(passStandardMet(passed, points, standard)).toBe(isMet),
 )
 
 test('reads only valid check points from a route, whatever the servers send', () => {

@@ -31,13 +31,13 @@ test("updates distance, pace and energy from the servers' replies, even if these
   expect(JSON.stringify(run)).toBe(before)
 })
 
-test('announces the distance and then the time of a run, but only if the servers request an announcement', () => {
+test('announces the distance and time of a run only when the servers request it', () => {
   const words = { every_km_title: '用时六分。', km_one: '一公里，', every_minutes: '' }
   expect(takeFigures(newRun(), answer({ ...words, is_broadcast: '1' }))).toBe('一公里，用时六分。')
   expect(takeFigures(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')
 })
 
-test('announces the distance of the whole run, even if the servers have measured only its last part', () => {
+test('announces the distance of the whole run, including the part before an interruption', () => {
   const run = { ...newRun(), distanceNum: '4.90', earlier: { kilometres: 4.9, calories: 0 } }
   run.goal = { targetKey: 1, targetTime: 10, targetValue: '10' }
   expect(takeFigures(run, answer({ distance: 0.05 }))).toBe('')
@@ -51,7 +51,7 @@ test.each([
   ['without changes until the third reading', [0, 7], ['30', '0', '0']],
   ['after climbing and descending', [10, 15, 12], ['32', '5', '3']],
   ['despite an invalid reading', [10, 15, NaN, 30, 31], ['36', '6', '0']],
-])('shows altitude, climb and descent %s', (_, readings, expected) => {
+])('shows altitude, climb and descent of a run: %s', (_, readings, expected) => {
   const altitude = { ...newRun().altitude, base: readings.length && 30 }
   for (const reading of readings) takeReading(altitude, reading)
   expect(heights(altitude)).toEqual(expected)
@@ -61,7 +61,7 @@ test.each([
   [{ distance: '5.00', minutes: '30' }, { targetKey: 1, targetTime: 5, targetValue: '5' }, 0.5],
   [{ distance: null, minutes: '30' }, { targetKey: 2, targetTime: 1800, targetValue: '30:00' }, 1],
   [{ distance: null, minutes: null }, undefined, 0],
-])('computes how much of the goal %o is reached', (chosen, expected, part) => {
+])('computes how much of the goal %o a runner has reached', (chosen, expected, part) => {
   const goal = readGoal(chosen)
   expect(goal).toEqual(expected)
   expect(goal ? reached(goal, 2.5, 2000) : 0).toBe(part)
@@ -103,11 +103,11 @@ test.each([
   ['no JSON', 0],
   ['{"latitude":1,"longitude":2}', 0],
   ['[null,{"latitude":"x","longitude":2},{"latitude":"1","longitude":2}]', 1],
-])('the route %s has %d valid points', (text, count) => {
+])('reads only the valid points of a route from the text %s', (text, count) => {
   expect(readRoute(text)).toHaveLength(count)
 })
 
-test('adds height gained during a pause to the altitude, but not to the climb of the run', () => {
+test('leaves height gained during a pause out of the climb of a run', () => {
   const altitude = { base: 100, readings: 0, last: 0, climb: 0, descent: 0 }
   for (const reading of [0, 3, 6]) takeReading(altitude, reading)
   takeReading(altitude, 40, true)

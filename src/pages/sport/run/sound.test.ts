@@ -59,7 +59,7 @@ async function start(MusicListId?: string, listAfter = 0) {
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('pauses the music during announcements, and leaves it off if the user has paused it', async () => {
+test('resumes the music after an announcement unless the user has paused the music', async () => {
   const { voice, music, speaker, song } = await start('1')
   await voice.talkspeak('care')
   expect(song()).toMatchObject({ src: '/1.mp3', isPlaying: true })
@@ -84,7 +84,7 @@ test('pauses the music during announcements, and leaves it off if the user has p
   expect(song().isPlaying).toBe(true)
 })
 
-test('plays the songs in a loop, and retries a broken one after the next announcement', async () => {
+test('plays the songs in a loop', async () => {
   const { voice, song } = await start('1')
   offers.getMusicAddress(0)
   await voice.talkspeak('care')
@@ -106,7 +106,7 @@ test('plays the songs in a loop, and retries a broken one after the next announc
   expect(players).toHaveLength(count + 1)
 })
 
-test('plays songs that load late as soon as they have arrived, unless the workout is paused', async () => {
+test('starts the music once the list of songs has loaded, unless the workout is paused', async () => {
   const { voice, song } = await start('1', 9000)
   await voice.talkspeak('care')
   await vi.advanceTimersByTimeAsync(9000)
@@ -130,7 +130,7 @@ test('plays no music without a list of songs, or while the workout is paused', a
   expect(players).toHaveLength(1)
 })
 
-test('announces each sight only once, and none if the user has turned the voice off', async () => {
+test('announces each tourist sight along a run only once', async () => {
   const { run, voice, speaker } = await start()
   vi.mocked(v1.getScenicSpot).mockResolvedValue([{ type: 1, file_name: '望潮桥', filename: '/bridge.wav' }])
   const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000)

@@ -6,7 +6,7 @@ test('rounds the fee for a withdrawal to the cent', () => {
   expect(fees).toEqual(['0.60', '0.00', 0, 0])
 })
 
-test('recognises a withdrawal by its amount, whether the servers deduct the fee or add it', () => {
+test('recognises a withdrawal by its amount, with or without the fee', () => {
   const rows = [
     { money: '99.40', handingfee: '0.60' },
     { money: '100.00', handingfee: '0.60' },

@@ -32,12 +32,12 @@ it.each([
   ['1,2', '1,2', [true, true]],
   ['1', '1', [true, false]],
   ['', '1,2', [true, false]],
-])('goods with delivery methods "%s" and "%s" offer delivery and pickup: %o', (one, other, [sent, fetched]) => {
+])('offers only delivery methods that all goods allow: "%s" and "%s"', (one, other, [sent, fetched]) => {
   const orders = [order(1, '1', '0', one), order(2, '1', '0', other)]
   expect([isOffered(1, orders), isOffered(2, orders)]).toEqual([sent, fetched])
 })
 
-it('returns the delivery method of all goods, unless they have different ones', () => {
+it('finds the delivery method that all goods have in common, if there is one', () => {
   const goods = (delivery_method?: 1 | 2) => ({ goods_id: 1, number: 1, delivery_method })
   expect([
     commonDelivery([goods(), goods(1)]),

@@ -12,7 +12,7 @@ const application = (goods: OrderLine, part: Partial<RefundApplication> = {}): R
   ...part,
 })
 
-test('limits a refund to the price paid for the goods, plus the freight if they were the whole order', () => {
+test('limits a refund to the amount paid for the goods, plus any refundable freight', () => {
   const alone = line({ actual_payment: '59.70', freight_price: '8.00' })
   expect(limitOf(application(alone))).toEqual({ total: 67.7, info: '最多￥67.7，包含运费￥8.00' })
 
@@ -24,7 +24,7 @@ test('limits a refund to the price paid for the goods, plus the freight if they 
   expect(limitOf(application(line({ actual_payment: '0' }))).total).toBe(0)
 })
 
-test('limits a corrected refund request to the amount paid, or to the price if that is unknown', () => {
+test('bases the limit of a refund on the price of the goods if the amount paid is unknown', () => {
   const goods = line({ price: '39.00', number: '2', actual_payment: '70.20', discount_price: '7.80' })
   expect(limitOf({ ...blankRefund, goods, goods_number: 1 }).total).toBe(70.2)
   const untold = { price: '19.90', number: '3', freight_price: '8.50' }

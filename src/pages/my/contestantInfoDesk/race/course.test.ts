@@ -11,7 +11,7 @@ test("computes distances with the earth's radius at the equator, unless another 
   expect(getDistance('', '', 0, 0)).toBe(0)
 })
 
-test('removes points from a course that are invalid or far from all others', () => {
+test('removes invalid and far-off points from the course of a race', () => {
   const strays = [
     { lat: 0, lng: 0 },
     { lat: 3.12, lng: 122.9 },
@@ -20,7 +20,7 @@ test('removes points from a course that are invalid or far from all others', () 
   expect(withoutOutliers([...strays, ...line(9)])).toEqual(line(9))
 })
 
-test('announces start and finish only in their own half of the race, as both may be at the same place', () => {
+test('announces the start only in the first half of a race, and the finish only in the second half', () => {
   const spot = (name: string, east: number, content = name): RaceSpot => ({
     id: name,
     name,

@@ -14,13 +14,13 @@ test('the race clock runs on from the time that the servers sent', () => {
   expect(minutesOf({ hour: '0', minute: '27', second: '30', at: 0 }, 60_000)).toBe(28.5)
 })
 
-test('computes the race time at an earlier moment, such as the finish', () => {
+test('computes what the race clock showed at an earlier moment, such as the finish', () => {
   const heard = { hour: 1, minute: '02', second: 3, at: 600_000 }
   expect(minutesOf(raceTimeAt(heard, 480_000), 480_000)).toBe(60 + 3 / 60)
   expect(raceTimeAt(heard, 601_000)).toBe(heard)
 })
 
-test('if the servers send a race time without hours, minutes or seconds, takes these from the running clock', () => {
+test("fills in missing minutes or seconds of the servers' race time from the phone's race clock", () => {
   const before = { hour: 1, minute: 2, second: 3, at: 0 }
   expect(readRaceTime({ hour: 0, second: -1 }, 2000, before)).toEqual({ hour: 0, minute: 2, second: '05', at: 2000 })
   expect(readRaceTime({ hour: 0, minute: null, second: 9 }, 2000)).toBeUndefined()
@@ -40,6 +40,6 @@ test.each([
   [[10, 12], 0, 0],
   [[10, 12, 11, 15], 6, 1],
   [[10, NaN, 11, 15], 4, 0],
-])('heights of %s m add %d m of climb and %d m of descent', (heights, up, down) => {
+])('a runner who passes heights of %s m climbs %d m and descends %d m', (heights, up, down) => {
   expect(addElevationChange({ up: 20, down: 30 }, heights)).toEqual({ up: 20 + up, down: 30 + down })
 })

@@ -135,19 +135,19 @@ test.each<[string, Day]>([
   ['with one position that is wrong by 400 m', { slip: [3000, -400, 0] }],
   ['with one position that is wrong by 60 m', { slip: [3000, 0, 60] }],
   ['whose course is loaded late', { late: 2200 }],
-])('for a runner %s, measures the distance and detects the finish without asking them', (_, day) => {
+])('measures the distance and detects the finish without having to ask a runner %s', (_, day) => {
   const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
   expect(runs.filter(({ worst, isAsked }) => worst > 120 || isAsked)).toEqual([])
 })
 
 test.each<[string, Day]>([
-  ['lost the signal in a tunnel', { gap: [3000, 4000] }],
-  ['lost the signal at the turn', { gap: [4800, 5400], pace: 2 }],
-  ['had no signal for most of the race', { gap: [1000, 8000], pace: 2.2 }],
-  ['had no signal until the finish', { gap: [2000, 9990] }],
-  ['rested for a night', { rest: [3000, 40_000] }],
-  ['were as fast as a bus', { pace: 5.5 }],
-])('asks a runner whether they have finished if they %s', (_, day) => {
+  ['signal lost in a tunnel', { gap: [3000, 4000] }],
+  ['signal lost at the turn', { gap: [4800, 5400], pace: 2 }],
+  ['no signal for most of the race', { gap: [1000, 8000], pace: 2.2 }],
+  ['no signal until the finish', { gap: [2000, 9990] }],
+  ['a night of rest', { rest: [3000, 40_000] }],
+  ['as fast as a bus', { pace: 5.5 }],
+])('asks a runner with unclear positions whether they have finished: %s', (_, day) => {
   const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
   // With several laps, the distance may be wrong: after a gap, the phone can't tell one lap from the next.
   expect(runs.filter(({ name, worst, isAsked }) => !isAsked || (worst > 120 && !name.endsWith('laps')))).toEqual([])
@@ -161,7 +161,7 @@ test.each<[string, Place, covered: number, isAstray?: boolean]>([
   ['201 m beside the course, so the runner has left it', at(400, 201), 0, true],
   ['3 km away after two minutes', at(3000), 0],
 ])(
-  "accepts a runner's first position only if it is near the course and they can have run that far: %s",
+  "accepts a runner's first position only if they can have run there along the course: %s",
   (_, here, covered, astray = false) => {
     const course = measure(courses.straight)!
     const seen = advance(atStart(0), { ...here, at: 120_000, heardAt: 1 }, course)
@@ -176,11 +176,11 @@ function stay(before: Progress, place: Place, from: number, course: Measure, sec
   return times.reduce((progress, at) => advance(progress, { ...place, at, heardAt: at }, course), before)
 }
 
-describe.each(Object.entries(courses))('on the course "%s"', (_, places) => {
+describe.each(Object.entries(courses))('on a race course of the kind "%s"', (_, places) => {
   const course = measure(places)!
   const [start, finish] = [places[0]!, places.at(-1)!]
 
-  test('detects the finish of a runner who starts late, but not while they still wait for the start', () => {
+  test('detects the finish of a runner who starts late', () => {
     const waiting = stay(atStart(0), { ...start, lat: start.lat + 0.001 }, 3600, course)
     expect(hasFinished(waiting, course)).toBe(false)
     let progress = settle(waiting, false, course)
@@ -193,7 +193,7 @@ describe.each(Object.entries(courses))('on the course "%s"', (_, places) => {
     expect(hasFinished(progress, course)).toBe(true)
   })
 
-  test("doesn't count a runner who gives up and walks back as finished", () => {
+  test('detects no finish if a runner gives up and walks back to the start', () => {
     let progress = atStart(0)
     for (let second = 10; second < 4000; second += 10) {
       const metre = second < 1000 ? 3 * second : Math.max(3000 - (second - 1000) * 1.3, 0)
@@ -203,7 +203,7 @@ describe.each(Object.entries(courses))('on the course "%s"', (_, places) => {
     }
   })
 
-  test("asks a runner who wasn't tracked whether they have finished, wherever they open the race again", () => {
+  test('asks a runner who reopens the app hours after the start whether they have finished', () => {
     const begun = stay(atStart(0), start, 10, course)
     for (const place of [start, finish, { lat: finish.lat - 0.02, lng: finish.lng }]) {
       const back = stay(begun, place, 10_000, course)
@@ -219,17 +219,17 @@ describe.each(Object.entries(courses))('on the course "%s"', (_, places) => {
     expect(settle(elsewhere, true, course).arrivedAt).toBeUndefined()
   })
 
-  test('accepts that a runner has finished if they confirm it, even before the phone has found a position', () => {
+  test('accepts a finish that the runner confirms before the phone has found their position', () => {
     const said = settle({ ...atStart(0), arrivedAt: 10_000_000 }, true, course)
     expect(hasFinished(stay(resume(said, 0, 10_005_000), finish, 10_005, course), course)).toBe(true)
   })
 
-  test("doesn't confuse the wait for a later start with the arrival at the finish", () => {
+  test("doesn't mistake a runner's wait at the start for their arrival at the finish", () => {
     const waiting = stay(atStart(0), start, 2700, course, 900)
     expect(stay(waiting, finish, 10_000, course).arrivedAt).toBe(10_000_000)
   })
 
-  test('discards progress from an older app version, and asks whether the runner has finished', () => {
+  test('asks whether a runner has finished if an older app version stored their progress', () => {
     const { pace, watched } = atStart(0)
     const guesses = [{ metre: course.length, runs: 0, rests: 1 }]
     const kept = { pace, watched, at: 5_000_000, seen: { ...finish, heardAt: 1 }, guesses, doubtedFrom: 4_000_000 }
@@ -244,7 +244,7 @@ test('asks a runner who has stayed at the same place for two minutes whether the
   expect([3_600_000, 3_720_000].map(now => mayHaveFinished(come, course, now))).toEqual([false, true])
 })
 
-test('ignores a position that it has read before', () => {
+test('ignores a position that was already processed', () => {
   const course = measure(courses['out and back'])!
   const there = { ...at(4800), heardAt: 1 }
   const seen = advance(atStart(0), { ...there, at: 1_600_000 }, course)

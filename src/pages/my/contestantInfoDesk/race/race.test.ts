@@ -8,7 +8,7 @@ const race = (game_start_time: string) =>
 
 beforeEach(clearStorage)
 
-test('restarts a race that was moved to another day, except for a runner who has withdrawn', () => {
+test('discards the stored finish of a race that was moved to another day', () => {
   race('2026-12-24 09:00').takeFinish()
   expect(endOf(race('2026-12-24 10:00'))).toBe('已完赛')
   expect(endOf(race('2026-12-25 09:00'))).toBe('')
@@ -20,8 +20,11 @@ test.each([
   ['10.00', '2026-12-24 10:10', '已完赛'],
   ['10.00', '2026-12-17 10:10', ''],
   ['4.20', '2026-12-24 10:10', ''],
-])('uses a finish stored by an older app only if day and distance match: %s km, %s', (distance, end, expected) => {
-  writeStorage('distanceNum 6/2', distance)
-  writeStorage('endedAt 6/2', timeToTimestamp(end))
-  expect(endOf(race('2026-12-24 09:00'))).toBe(expected)
-})
+])(
+  'uses a finish stored by an older app version only if it matches the race: %s km on %s',
+  (distance, end, expected) => {
+    writeStorage('distanceNum 6/2', distance)
+    writeStorage('endedAt 6/2', timeToTimestamp(end))
+    expect(endOf(race('2026-12-24 09:00'))).toBe(expected)
+  },
+)

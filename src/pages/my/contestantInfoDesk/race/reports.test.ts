@@ -5,7 +5,7 @@ import { useReports } from './reports'
 vi.mock('@/platform/socket')
 vi.mock('./shown', () => ({ whileShown: (begin: () => unknown) => void begin() }))
 
-test("sends a runner's figures to the servers until the race ends, also after the connection was lost", () => {
+test("resumes sending a runner's figures to the servers once a lost connection is back", () => {
   vi.useFakeTimers()
   const said: string[] = []
   vi.mocked(connectSocket).mockImplementation(() => ({
