@@ -40,6 +40,6 @@ test.each([
   [[10, 12], 0, 0],
   [[10, 12, 11, 15], 6, 1],
   [[10, NaN, 11, 15], 4, 0],
-])('a runner who passes heights of %s m climbs %d m and descends %d m', (heights, up, down) => {
+])('measured heights of %s m add %d m to the climb and %d m to the descent of a race', (heights, up, down) => {
   expect(addElevationChange({ up: 20, down: 30 }, heights)).toEqual({ up: 20 + up, down: 30 + down })
 })
