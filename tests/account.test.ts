@@ -58,7 +58,7 @@ test('a user changes their mobile number and password, and signs in with the new
   await other.phone.isOn('pages/index/index')
 })
 
-test('a user who signs out leaves an unsent run on the phone, but not their session or cart', async () => {
+test("a user's unsent run stays on the phone when they sign out, but their shopping cart doesn't", async () => {
   const { qing } = sampleUsers
   const run = { id: 1, owner: qing.id, match_id: '14', catetype: 0, distance: 5, time: 1800, ended: 2 }
   const fix = { latitude: 31.2, longitude: 122.9, time: 1, at: 1 }
@@ -110,9 +110,9 @@ test("a user's draft is removed from the phone if another user signs in after th
 })
 
 test.each([
-  ['restores the cart and draft if it is the same user', '微信登录', sampleUsers.ke, 'pages/my/opinion'],
-  ['removes the cart and draft if it is another user', 'QQ登录', sampleUsers.he, 'pages/index/index'],
-])('after an expired session, a sign-in with another app %s', async (_, appButton, { mobile }, path) => {
+  ['the same user', '微信登录', sampleUsers.ke, 'pages/my/opinion'],
+  ['another user', 'QQ登录', sampleUsers.he, 'pages/index/index'],
+])('after an expired session, %s finds only their own cart and draft', async (_, appButton, { mobile }, path) => {
   const cart = `fenwshop:cart:${sampleUsers.ke.id}`
   const storage = { [cart]: JSON.stringify([{ goods_id: 1, title: '跑鞋' }]) }
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: sampleUsers.ke, storage })
@@ -134,7 +134,7 @@ test.each([
   expect(await page.getByPlaceholder('请输入文字').count()).toBe(Number(isTheirs))
 })
 
-test('a user unlinks WeChat and QQ from their account, although the last reply gets lost', async () => {
+test('a user unlinks QQ from their account, although the reply gets lost', async () => {
   const { page, phone } = await visit('/pages/my/accountSettings', { signedIn: people[1] })
   const release = async (name: string) => {
     await page.locator('.cell', { hasText: name }).tap()

@@ -103,7 +103,7 @@ test('a user founds a community, renames it and creates its first activity', asy
   expect(await page.getByText('第一次集合').count()).toBe(1)
 })
 
-test('a member who returns to an activity that was cancelled meanwhile is told that it no longer exists', async () => {
+test('a member who goes back to a cancelled activity is told that the activity no longer exists', async () => {
   const { phone } = await visit('/pages/community/homePage?id=2', { signedIn: sampleUsers.mu })
   await phone.tap('北坡捡垃圾徒步')
   await phone.tap('参加成员')

@@ -54,7 +54,7 @@ test('a staff member reports an emergency offline, and it reaches a doctor once 
   await doctor.phone.misses('坐在路边（苏木上报')
 })
 
-test('a referee is asked before they switch to another task, and can resume the interrupted one', async () => {
+test('a referee is asked for confirmation before they switch to another task', async () => {
   const { page, phone } = await visit('/pages/my/workbench/taskList?match_id=6', { signedIn: sampleUsers.ke, place })
   const agree = (question: string) => page.locator('dialog', { hasText: question }).getByText('确定').tap()
   const sent = page.waitForRequest('**/buttonExecution')
@@ -93,7 +93,7 @@ test('a doctor with many tasks finds the latest call for help among them', async
   await phone.sees('第2位求助者')
 })
 
-test("a marshal's report of a violation arrives once despite a reload, and a referee decides on it", async () => {
+test("a marshal's report of a violation reaches the referee only once, although the app reloads", async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.yue, place })
   await phone.sees('文津桥路口')
   await page.locator('.workbench-bar').getByText('工作台').tap()
@@ -136,7 +136,7 @@ test("a marshal's report of a violation arrives once despite a reload, and a ref
   await referee.phone.sees('仲裁通过')
 })
 
-test('a marshal is told when a road may be reopened, even if the list shows only roads to be closed', async () => {
+test('a marshal is told that a road may be reopened, even if the list of roads is filtered', async () => {
   const { page, phone } = await visit('/pages/my/workbench/roadMana?match_id=6', { signedIn: sampleUsers.yue })
   const released: string[] = []
   await page.route('**/getSecurityRoads?*status=*', async route => {
@@ -157,7 +157,7 @@ test('a marshal is told when a road may be reopened, even if the list shows only
   await phone.sees('可以解封了：海棠桥北口')
 })
 
-test('a referee who edits and resends a decision after a lost reply is told that the first one arrived', async () => {
+test('a referee who resends an edited decision is told if the servers already have the old version', async () => {
   const { page, phone } = await visit('/pages/my/workbench/newPenalty?match_id=6', { signedIn: sampleUsers.ke, place })
   await phone.type('选手号码', 'A1188')
   await phone.tap('请选择')
@@ -179,7 +179,7 @@ test('a referee who edits and resends a decision after a lost reply is told that
   await phone.sees('上一次提交已经成功')
 })
 
-test('a staff member who applies for leave while a photo is still uploading sends the photo, too', async () => {
+test("a staff member's application for leave is sent with its photo, even if the upload is slow", async () => {
   const { page, phone } = await visit('/pages/my/workbench/LeaveApplication?match_id=6', { signedIn: sampleUsers.mu })
   const letPhotoGo = await phone.holdBack('leaveImage')
   const chooser = page.waitForEvent('filechooser')
@@ -192,7 +192,7 @@ test('a staff member who applies for leave while a photo is still uploading send
   expect((await sent).postDataJSON().image).toContain('/uploads/')
 })
 
-test("a runner's offline call for help is sent later, and alerts a doctor who is on another page", async () => {
+test("a runner's offline call for help alerts a doctor once the runner has a connection again", async () => {
   const doctor = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await doctor.phone.sees('2号医疗点')
   await doctor.phone.back()
@@ -240,7 +240,7 @@ test("a runner's offline call for help is sent later, and alerts a doctor who is
   await doctor.phone.sees('是否需要协助')
 })
 
-test('a doctor can open the workbench and the form for emergencies offline', async () => {
+test('a doctor without a network can open the form for emergency reports', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.back()
@@ -254,7 +254,7 @@ test('a doctor can open the workbench and the form for emergencies offline', asy
   await phone.sees('请输入事件描述')
 })
 
-test("a doctor is warned if calls for help can't reach them, as they are offline or no longer on the staff", async () => {
+test('a doctor who is offline is warned that they receive no calls for help', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.loseNetwork()
@@ -271,7 +271,7 @@ test("a doctor is warned if calls for help can't reach them, as they are offline
   expect(await page.getByText('您不是本场工作人员').isVisible()).toBe(true)
 })
 
-test('staff whose call for an ambulance is refused are told to call 120', async () => {
+test('a staff member is told to phone 120 if the servers refuse their request for an ambulance', async () => {
   const { page, phone } = await visit('/pages/my/workbench/EmergencyReport?match_id=6', {
     signedIn: sampleUsers.mu,
     place,
@@ -298,7 +298,7 @@ test('staff whose call for an ambulance is refused are told to call 120', async 
   await phone.sees('拨打120')
 })
 
-test('a marshal who has closed the workbench is still told of new tasks, but sends no position', async () => {
+test('a marshal who has left the staff pages of the app is still told of a new task', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.yue, place })
   await phone.sees('文津桥路口')
   await page.locator('.duty-race').tap()
@@ -317,7 +317,7 @@ test('a marshal who has closed the workbench is still told of new tasks, but sen
   await phone.sees('去海棠桥维持秩序')
 })
 
-test('a doctor who has the workbench open in a hidden tab is told of a call for help in the visible one', async () => {
+test('a doctor with two open tabs is told of a call for help in both of them', async () => {
   const { page, phone } = await visit('', { signedIn: sampleUsers.lu, place })
   await phone.isOn('pages/index/index')
   const bench = await page.context().newPage()
@@ -332,7 +332,7 @@ test('a doctor who has the workbench open in a hidden tab is told of a call for 
   await phone.sees('陈哲需要医疗救助，望潮桥下')
 })
 
-test('a doctor is alerted to a call for help at one race while the workbench shows another', async () => {
+test("a doctor on duty at several races gets calls for help even from a race that isn't on screen", async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.zhou, place })
   await phone.sees('5号医疗点')
   // Tasks at the doctor's other races are announced at once. This closes that message.
@@ -349,7 +349,7 @@ test('a doctor is alerted to a call for help at one race while the workbench sho
   await phone.sees('需要医疗救助，江口公园')
 })
 
-test('a doctor who opens the workbench of one race is told of an earlier call for help at another', async () => {
+test('a doctor on duty at several races is told of a call for help made before they open the app', async () => {
   const { send } = await visit('', { signedIn: sampleUsers.man })
   await send('/addons/match/help/create', { match_id: 6, lng: 122.97, lat: 31.2, address: '江口公园东门' })
   const { phone } = await visit('/pages/my/workbench/workbench', {
@@ -360,7 +360,7 @@ test('a doctor who opens the workbench of one race is told of an earlier call fo
   await phone.sees('需要医疗救助，江口公园东门')
 })
 
-test("a doctor whose session expires is warned that calls for help don't reach them, and has to sign in again", async () => {
+test('a doctor whose session expires is warned that they receive no calls for help', async () => {
   const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.answer('homePageInformation', { code: 401, msg: '请登录后操作', data: null })

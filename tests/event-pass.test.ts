@@ -60,7 +60,7 @@ test('a runner gets a new event pass after two failed requests, and can show it 
   await phone.sees('抄近道')
 })
 
-test('a runner whose Covid test report is refused can resend it without picking the photo again', async () => {
+test('a runner whose Covid test report the servers refuse can resend it with the same photo', async () => {
   const { page, phone } = await visit('/pages/my/gameTong/NAT', { signedIn: true, place })
   await phone.tap('上传72小时内核酸检测证明')
   const chooser = page.waitForEvent('filechooser')
@@ -76,7 +76,7 @@ test('a runner whose Covid test report is refused can resend it without picking 
   await phone.sees('审核中')
 })
 
-test('a user adds a race ticket although the reply gets lost and the retry is refused as a duplicate', async () => {
+test('a user who adds a race ticket again after a lost reply is told that the ticket was added', async () => {
   const video = await cameraVideoOfCode('QL5-20319')
   const { phone } = await visit('/pages/my/gameTong/ticket', { signedIn: true, video })
   await phone.tap('绑定门票')

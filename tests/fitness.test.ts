@@ -5,7 +5,7 @@ const exerciseTitles = ['深蹲', '俯卧撑', '平板支撑', '闭眼单腿站�
 const testList = JSON.stringify(exerciseTitles.map((title, at) => ({ project_id: String(at), number: 20, title })))
 const snapinfo = JSON.stringify({ height: '176', weight: '70', sex: '1' })
 
-test("a user's finished fitness test is saved at the second try, and the next one starts empty", async () => {
+test('a user can resend a finished fitness test that the servers refused', async () => {
   const { page, phone } = await visit('/pages/AiEvaluation/FitnessTest', {
     signedIn: true,
     storage: { testList, snapinfo },

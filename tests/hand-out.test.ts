@@ -52,7 +52,7 @@ test('a staff member can hand a runner only one race kit, however often they tap
   await runner.page.getByRole('button', { name: '装备领取' }).getByLabel('已完成').waitFor()
 })
 
-test('the photo of a runner’s identity card does not stay on the phone of staff', async () => {
+test("a photo that a staff member takes of a runner's identity card isn't left on the phone", async () => {
   const { page, phone } = await visit('/pages/my/workbench/leadThing?match_id=6', { signedIn: sampleUsers.mu })
   const chooser = page.waitForEvent('filechooser')
   await phone.tap('身份证领取')

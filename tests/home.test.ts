@@ -61,7 +61,7 @@ test('a runner is notified of a race in progress until they turn the reminder of
   await phone.isOn('pages/my/gameTong/oneGame')
 })
 
-test('a race notice disappears after the race, so that the runner can be asked whether to resume a walk', async () => {
+test('a runner is no longer reminded of a race once the race is over', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true, storage: { modelTip: '2' } })
   const race = (game_status: number) =>
     phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status } })

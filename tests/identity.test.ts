@@ -90,7 +90,7 @@ test('a new user fills in their profile, and loses no input when the app reloads
   await page.waitForFunction(() => String(localStorage.lifeData).includes('2000-01-01'))
 })
 
-test('a new user verifies their identity with photos, even if the session expires before they are sent', async () => {
+test('a new user whose session expires can verify their identity without taking the photos again', async () => {
   const visitor = await visitAsNewcomer('13900000002', '/pages/my/certification?id=1')
   const { page, phone } = visitor
   await phone.sees('账户未实名认证')
@@ -196,7 +196,7 @@ test('a new user photographs their identity card and face, and no identity numbe
   expect(await storesIdNumber(page)).toBe(false)
 })
 
-test('a runner changes the e-mail address in their entry details, and all other fields stay the same', async () => {
+test("a runner's personal details stay the same when they change only the e-mail address", async () => {
   const { page, phone } = await visit('/pages/index/index', { signedIn: true })
   const card = {
     name: '许青禾',

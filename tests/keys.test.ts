@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('a user can use pages, forms and sheets by keyboard, and gets the focus back when they close', async () => {
+test('a user can open and fill in a form by keyboard', async () => {
   const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
   const focused = (role: 'heading' | 'button' | 'dialog', name: string) =>
     page.locator(':focus').and(page.getByRole(role, { name })).waitFor()

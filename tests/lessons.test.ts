@@ -3,7 +3,7 @@ import { sampleUsers } from '../server/data/people/people'
 import { cameraVideoOfCode } from './camera-video'
 import { visit } from './visit'
 
-test('a pupil books a lesson once although the reply gets lost, and rates one that is completed', async () => {
+test("a pupil's booking of a lesson is sent only once, although the reply gets lost", async () => {
   const { page, phone } = await visit('/pages/fitnessInstructor/fitnessInstructor', { signedIn: true })
   await phone.tap('指导级别')
   await page.getByRole('radio', { name: '一级' }).tap()
@@ -43,7 +43,7 @@ test('a pupil books a lesson once although the reply gets lost, and rates one th
   await phone.sees('评分成功')
 })
 
-test("a new instructor sets their hours, and needs the pupil's booking code to cancel a lesson", async () => {
+test("an instructor can cancel a lesson only with the pupil's booking code", async () => {
   const { page, phone } = await visit('/pages/my/sinceThe/since', { signedIn: sampleUsers.man })
   await phone.tap('前往')
   await phone.tap('服务日期')

@@ -19,7 +19,7 @@ function runner({ moveTo, wait }: ReturnType<typeof phoneOf>, from = START.longi
 }
 const shownDistance = async (page: Page) => Number(await page.locator('.run-panel .distance').textContent())
 
-test('a runner resumes an online race after a restart, and it is saved once although the reply gets lost', async () => {
+test('a runner resumes and finishes an online race after a restart of the app', async () => {
   const { page: closed, phone: before } = await visit('/pages/onlineMarathon/runAndroid?matchId=8', {
     signedIn: true,
     place: START,
@@ -89,7 +89,7 @@ test('a run that a runner records offline is uploaded when they next open the ap
   expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).not.toContain('"ended"')
 })
 
-test('a runner whose session expires during an online race runs on, and signs in at the end', async () => {
+test("a runner whose session expires during an online race needn't sign in until the end", async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/runIOS?matchId=8', {
     signedIn: true,
     place: START,
@@ -151,7 +151,7 @@ test('a runner who stops just short of the distance is warned, and can run the r
   await phone.isOn('pages/onlineMarathon/finishMap')
 })
 
-test('a runner who passes all check points of a route finishes the race, and wins its medal only once', async () => {
+test('a runner who passes all check points of an online race wins a medal', async () => {
   const { page, phone, send } = await visit('/pages/onlineMarathon/routeMap?matchId=9', {
     signedIn: true,
     place: START,
@@ -201,7 +201,7 @@ test('a runner who passes all check points of a route finishes the race, and win
   expect(await page.getByText('恭喜你获得赛事奖牌').filter({ visible: true }).count()).toBe(0)
 })
 
-test('a walk counts its steps without a network, and is saved once although the reply got lost', async () => {
+test("a user's offline walk is saved as soon as the network is back", async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/walkAndroid?title=江边健步走', {
     signedIn: true,
     kept: true,
@@ -229,7 +229,7 @@ test('a walk counts its steps without a network, and is saved once although the 
   expect(saved).toBe(1)
 })
 
-test('a user resumes an unfinished walk with all its steps, even if the servers report it late', async () => {
+test('a user can add the steps of a new walk to an earlier unfinished walk', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/healthWalk', { signedIn: true })
   await page.evaluate(async () => {
     const { vuex_token: token } = JSON.parse(localStorage.getItem('lifeData')!) as { vuex_token: string }
@@ -253,7 +253,7 @@ test('a user resumes an unfinished walk with all its steps, even if the servers 
   await phone.sees('5100')
 })
 
-test('a runner has to confirm the early end of a race measured by steps, which is then saved only once', async () => {
+test('a runner has to confirm that they want to end an online race early', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/runStartIos?matchId=8', { signedIn: true, iphone: true })
   await phone.sees('暂停')
   await phone.walk(2000)
@@ -271,7 +271,7 @@ test('a runner has to confirm the early end of a race measured by steps, which i
   expect(saved).toBe(1)
 })
 
-test("a runner who ends a race offline sees their distance at once, and the race's status after the upload", async () => {
+test('a runner who ends a race offline sees their distance before the result is uploaded', async () => {
   const { phone } = await visit('/pages/onlineMarathon/runStartAndroid?matchId=8', { signedIn: true })
   await phone.sees('暂停')
   await phone.sees('新年百里跑')

@@ -102,7 +102,7 @@ test('a user enters a race with a single order, despite a lost reply and a faile
   await phone.sees('已报名')
 })
 
-test('a user enters a free race without a payment, but not without a verified name', async () => {
+test('a user enters a free race that requires a verified name', async () => {
   const { page, phone, send } = await visit('/pages/game/game_detail?id=2', { signedIn: true })
   const button = buttonsOf(page)
   const keep = (certificates_type: string, certificates_number: string) =>

@@ -57,7 +57,7 @@ test('a user is asked for a mobile number, then a verified name, before race day
   await phone.isOn('pages/my/workbench/workbench')
 })
 
-test('a user who follows or unfollows another one sees that in the lists, the profile and the feed', async () => {
+test('a user who unfollows another user sees the change in the feed, too', async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   await phone.tap('粉丝')
   const row = page.locator('.people-list .cell', { hasText: '早八跑团阿哲' })
@@ -85,7 +85,7 @@ test('a user who follows or unfollows another one sees that in the lists, the pr
   expect(await post.locator('.pill').innerText()).toBe('关注')
 })
 
-test('a user who unfollows a person and follows them again can still unfollow them after a reload', async () => {
+test('a user can unfollow a person whom they have followed for the second time', async () => {
   const { page, phone } = await visit('/pages/index/attention?id=0', { signedIn: true })
   await page.locator('.people-list .cell').nth(8).locator('button').first().tap()
   await phone.isOn('pages/my/page')
@@ -139,7 +139,7 @@ test('a user sees no made-up figures after a malformed reply, and can retry', as
   await phone.sees('12 奖章')
 })
 
-test("a user's edited address is still in the form after a reload and a refusal, and can be resent", async () => {
+test('a user can resend an edited address that the servers refused', async () => {
   const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
   await phone.tap('编辑')
   await phone.type('姓名', '林满满')

@@ -8,7 +8,7 @@ const dist = (process.env.DIST = buildApp({ VITE_ONE_TAP: '1' }))
 afterAll(() => rmSync(dist, { recursive: true }))
 const { visit } = await import('./visit')
 
-test("a user signs in with the phone's own number by one tap, or types a number into the form", async () => {
+test('a user signs in with one tap, without typing their mobile number', async () => {
   const { phone } = await visit()
   await phone.tap('本机号码一键登录')
   await phone.isOn('pages/index/index')

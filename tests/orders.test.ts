@@ -3,7 +3,7 @@ import { eventOf } from '../server/data/events/events'
 import { venues } from '../server/data/places/venues'
 import { visit } from './visit'
 
-test('a user pays for an entry after two failed tries, and later withdraws from the event', async () => {
+test('a user can pay for an event at the third try', async () => {
   const { page, phone } = await visit('/pages/my/order/myOrder?current=1', { signedIn: true })
   let asked = 0
   page.on('request', request => void (asked += Number(request.url().endsWith('/order/pay'))))
@@ -29,7 +29,7 @@ test('a user pays for an entry after two failed tries, and later withdraws from 
   await page.locator('.order', { hasText: '市民篮球三人赛' }).getByText('已退赛').waitFor()
 })
 
-test("a user's unpaid order at a venue closes on time, and a cancelled one disappears from the list", async () => {
+test("a user's unpaid order at a venue is closed when the time for the payment is over", async () => {
   const { page, phone, send } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true })
   await phone.sees('没有待付款订单')
   const [ticket] = venues.flatMap(({ tickets }) => tickets)
@@ -63,7 +63,7 @@ test("a user's unpaid order at a venue closes on time, and a cancelled one disap
   await phone.misses('去支付')
 })
 
-test("a user who double-taps to cancel an order doesn't also cancel the next one that moves up", async () => {
+test('a user who double-taps the button to cancel an order cancels only that order', async () => {
   const { page, phone } = await visit('/pages/user/order/order?state=0', { signedIn: true, kept: false })
   const orders = [7001, 7002, 7003]
   await page.route('**/order/getOrderList*', async route => {
@@ -95,7 +95,7 @@ test("a user who double-taps to cancel an order doesn't also cancel the next one
   expect(orders).toEqual([7003])
 })
 
-test('a user resends a refused address from the same form, and can edit it once it is saved', async () => {
+test('a user can resend a new address that the servers refused', async () => {
   const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
   await phone.tap('增加收货地址')
   await phone.type('姓名', '林小满')

@@ -16,7 +16,7 @@ test('a user spends only one chance on a puzzle piece, although the reply gets l
   await phone.sees('今日剩余2次机会')
 })
 
-test('a user who leaves the page while a puzzle piece is turned over gets no pop-up on the next page', async () => {
+test('a user who leaves a puzzle before the servers reply sees no pop-up on another page', async () => {
   const { page, phone } = await visit('/pages/marathon/puzzle/index?id=14', { signedIn: true })
   await phone.tap('确认卡片前往收集')
   const answer = await phone.holdBack('checkTurn')

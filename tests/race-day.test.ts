@@ -25,7 +25,7 @@ function positionAtKm(number: number) {
 const MINUTES_PER_KM = 5.5
 
 // This test comes first, while the servers know of no finish yet.
-test('a runner who opens a race at its start and again hours later is asked whether they have finished', async () => {
+test("a runner who wasn't tracked for hours during a race is asked whether they have finished", async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,
     place: positionAtKm(0),
@@ -156,7 +156,7 @@ test("a runner who withdraws before the start has to confirm it twice, and can't
   await phone.sees('您已退赛')
 })
 
-test('a runner who has finished a race sees that on another phone, too', async () => {
+test("a runner's finished race is also shown as finished on another phone", async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: sampleUsers.man })
   await phone.tap('赛中导航')
   await phone.tap('开始比赛')

@@ -35,7 +35,7 @@ test("a user's new run appears in the statistics and the history, and can be sha
   await phone.sees('发布成功')
 })
 
-test("a user who removes a favourite photo from a race's album still has it among their favourites", async () => {
+test("a user's favourite photo stays a favourite when it is removed from the album of a race", async () => {
   const { page, phone } = await visit('/pages/my/PhotoAlbum/my_photo', { signedIn: true })
   const counts = page.locator('.album-grid small')
   await phone.tap('初冬江岸10公里')

@@ -22,7 +22,7 @@ const { visit } = await import('./visit')
 
 const isDrawn = (picture: Element) => picture instanceof HTMLImageElement && picture.naturalWidth > 0
 
-test('a user of the production build signs in by mobile number, as sign-in with other apps is hidden', async () => {
+test('a user of the production build can sign in by mobile number', async () => {
   const { page, phone } = await visit()
   await page.route('**/assets/index-*.js', route => route.abort(), { times: 1 })
   await phone.reload()
@@ -39,7 +39,7 @@ test('a user of the production build signs in by mobile number, as sign-in with 
   await expect.poll(() => page.locator('.event-order img').first().evaluate(isDrawn)).toBe(true)
 })
 
-test('a user of the production build is told that it takes no payments, but can book what is free', async () => {
+test("a user of the production build is told that they can't pay in a browser", async () => {
   const [hall] = venues
   const { phone } = await visit(`/pages/venue/venueDetails?id=${hall!.id}`, { signedIn: true })
   await phone.tap(hall!.tickets[0]!.title)
@@ -52,7 +52,7 @@ test('a user of the production build is told that it takes no payments, but can 
   await free.sees('预定成功')
 })
 
-test("a user of the production build can watch videos, and isn't stopped by an update that isn't ready yet", async () => {
+test('a user of the production build can watch videos', async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/index', { signedIn: true })
   const latest = { av_version: '99.0.0', av_download_url: page.url().split('#')[0], av_is_force_update: 1 }
   await phone.answer('sports/app/latest', { data: latest })
@@ -69,7 +69,7 @@ test("a user of the production build can watch videos, and isn't stopped by an u
     .toBeGreaterThan(0)
 })
 
-test('a runner with an iPhone sees the race map and can call for help in the production build', async () => {
+test('a runner with an iPhone can call for help in the production build', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,
     iphone: true,

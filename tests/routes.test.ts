@@ -34,7 +34,7 @@ test('a user finds a route, follows it and rates it', async () => {
   await phone.isOn('pages/SportsRoute/detailsNvue')
 })
 
-test("a user's comment on a route stays in its field until it is saved, and appears once", async () => {
+test('a user can resend a comment on a route after an error, and the comment appears only once', async () => {
   const { page, phone } = await visit('/pages/SportsRoute/discuss?id=4', { signedIn: true })
   const said = () => page.getByRole('article').filter({ hasText: '逆风也能骑' }).count()
   await phone.sees('逆时针骑，最后五公里顺风。')

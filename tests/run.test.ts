@@ -59,7 +59,7 @@ test('a user starts a run in the sport tab, ends it and sees its result', async 
   await phone.sees('平均配速')
 })
 
-test('a user can resume a refused run and end it again, and it is saved once although the reply gets lost', async () => {
+test('a user can resume a run that the servers refuse to save', async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,
     place: START,
@@ -224,7 +224,7 @@ test('a user resumes and saves a run after a restart of the app', async () => {
   await phone.misses('上次的运动还没有结束')
 })
 
-test('a user who starts a run while another tab records one is warned, and can decide not to start', async () => {
+test('a user who starts a run is warned if another tab is already recording a run', async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,
     place: START,

@@ -4,7 +4,7 @@ import { visit } from './visit'
 
 const START = { latitude: 31.2034, longitude: 122.9047, accuracy: 8 }
 
-test('a user resends a refused walk, and its steps appear in their totals', async () => {
+test('a user can resend a walk that the servers refused', async () => {
   const { page, phone } = await visit('/pages/sport/sport?foot=1', { signedIn: true, place: START })
   await phone.sees('今日步数')
   await phone.tap('开始')
@@ -34,7 +34,7 @@ test('a user resends a refused walk, and its steps appear in their totals', asyn
   await phone.sees('2000')
 })
 
-test('a user is asked about an unfinished offline walk before the next run, and it is saved once', async () => {
+test('a user who starts a treadmill run is asked whether to resume an unfinished walk', async () => {
   const { page: closed, phone: before } = await visit('/pages/onlineMarathon/walkAndroid', { signedIn: true })
   await before.tap('开始')
   await before.sees('本次步数')
@@ -89,7 +89,7 @@ test('a runner who withdraws from a marathon is still timed until the servers ac
   expect(await time()).toBe(end)
 })
 
-test('a user can resend a refused treadmill run, and share it once it is saved', async () => {
+test('a user can resend a treadmill run that the servers refused', async () => {
   const { page, phone } = await visit('/pages/sport/AIClass', { signedIn: true, place: START })
   await page.getByRole('tab', { name: '跑步' }).tap()
   await phone.tap('跑步机')

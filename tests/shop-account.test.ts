@@ -138,9 +138,9 @@ test("a user's feedback about the shop is sent with their phone number, and appe
 })
 
 test.each([
-  ['their sex', 'phone', '获取验证码', sampleUsers.qing.mobile, '女'],
-  ['an empty field for their sex if they are new', 'register', '下一步', '13900139007', '请选择性别'],
-])('in the settings, a user who has signed in to the shop finds %s', async (_, way, next, mobile, said) => {
+  ['existing', 'phone', '获取验证码', sampleUsers.qing.mobile, '女'],
+  ['new', 'register', '下一步', '13900139007', '请选择性别'],
+])("the shop's settings show a user's sex, or ask for it (%s user)", async (_, way, next, mobile, said) => {
   const { phone } = await visit(`/pages/user/auth/${way}?url=/pages/user/setting/user`)
   await phone.type('请输入手机号', mobile)
   await phone.tap(next)

@@ -58,7 +58,7 @@ test('a guest has to sign up to save a workout, and then returns to its result',
   await phone.isOn('pages/sport/finish')
 })
 
-test('a user can still sign in after a lost network, several refusals and a lost reply', async () => {
+test('a user can still sign in after several failed attempts', async () => {
   const { page, phone } = await visit()
   await phone.tap('同意Quenlo体育')
   await askForCode(phone, '13800138000')
@@ -112,7 +112,7 @@ test("a user's sign-in continues after a reload, although the servers are slow a
   await phone.isOn('pages/index/index')
 })
 
-test('a user who adds the mobile number of their other account can merge the two, or decline', async () => {
+test('a user who signs in with WeChat can merge that account into their existing account', async () => {
   const { page, phone } = await visit()
   await phone.tap('同意Quenlo体育')
   await phone.tap('微信登录')
@@ -154,7 +154,7 @@ test('a user who signs in with Apple and adds a mobile number gets to the home p
   await phone.isOn('pages/index/index')
 })
 
-test('a user resets a forgotten password after an expired session, and finds their draft again', async () => {
+test('a user can reset a forgotten password without losing the draft of a form', async () => {
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: sampleUsers.ye })
   await phone.type('请输入文字', '江边的灯坏了')
   await phone.refuse('Feedback/subsave', '请登录', 401)
@@ -200,7 +200,7 @@ test('a user who leaves the sign-in before the reply arrives stays a guest', asy
   expect(await page.evaluate(() => localStorage.lifeData as string)).toContain('"vuex_token":""')
 })
 
-test('a user who registers by e-mail and leaves before adding a mobile number can get in again', async () => {
+test('a user who registers by e-mail can use the app without adding a mobile number', async () => {
   const register = async (phone: Phone) => {
     await phone.tap('同意Quenlo体育')
     await phone.tap('邮箱登录')

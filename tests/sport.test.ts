@@ -24,7 +24,7 @@ test('a user starts a workout with the goal and the song list that they have cho
   expect(await page.locator('.goal-line').textContent()).toContain('目标5公里')
 })
 
-test("a user's chosen voice speaks, and is still chosen after a reload", async () => {
+test("a user's choice of a voice for workouts is still set after a reload", async () => {
   const { page, phone } = await visit('/pages/sport/runSetting', { signedIn: true })
   await phone.tap('语音类型')
   const spoken = page.waitForResponse(/createVoice/)

@@ -46,7 +46,7 @@ test('a user finds places on the map by kind or name, and opens the right page f
   await phone.isOn('pages/index/index')
 })
 
-test('a user is told if a search for a fitness station finds nothing, and still sees the former results', async () => {
+test('a user is told if a search for a fitness station finds nothing', async () => {
   const { page, phone } = await visit('/pages/monitoring/monitoring', { signedIn: true, place })
   await phone.sees('望潮大道体质监测站')
   await phone.type('搜索体质监测站', '钟楼路')

@@ -1,14 +1,14 @@
 import { test } from 'vitest'
 import { visit } from './visit'
 
-test('a new user starts at the sign-in page whatever link they open, as does one with a damaged session', async () => {
+test('a new user who opens a link gets to the sign-in page', async () => {
   const { phone } = await visit('/pages/my/my')
   await phone.isOn('pages/new-login/phoneLogin')
   const { phone: broken } = await visit('', { storage: { lifeData: '{"vuex_token":' } })
   await broken.isOn('pages/new-login/phoneLogin')
 })
 
-test('a user who opens a link can go back to the home tab, and an invalid link opens the home tab', async () => {
+test('a user who opens a page by a link can go back to the home tab', async () => {
   const { phone } = await visit('/pages/my/help?id=3', { signedIn: true })
   await phone.isOn('pages/my/help')
   await phone.back()
@@ -49,7 +49,7 @@ test('a user can switch tabs and start a run offline', async () => {
   await phone.sees('暂停')
 })
 
-test("a user who has the app open during a release can still open a page that isn't loaded yet", async () => {
+test("a user who hasn't reloaded the app since an update can still open other pages", async () => {
   const { page, phone } = await visit('/pages/my/help', { signedIn: true, kept: false })
   await phone.isOn('pages/my/help')
   // As after a release: the files of the older app are gone, and the start page names newer ones.

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
-test("in a challenge on a map, a user's refused move costs nothing, and a double tap costs only one move", async () => {
+test("a user's move on the map of a challenge costs nothing if the servers refuse the move", async () => {
   const { page, phone } = await visit('/pages/marathon/marathon', { signedIn: true })
   await page.request.post(new URL('/api/v1/Outdoor/saveTreadmill', page.url()).href, {
     headers: { token: sampleUsers.qing.token },

@@ -45,7 +45,7 @@ test(
 )
 
 test(
-  "a user who gives up a challenge still saves the workout, but it doesn't count for the challenge",
+  "a user's workout in a challenge is saved even if they give up the challenge",
   { timeout: POSE_TIMEOUT_MS },
   async () => {
     const address = '/pages/PoseAICode/shoulderKnee3-0?type=10&style=10&model=2&status=2&active_id=13&project_id=6'
@@ -70,7 +70,7 @@ test.each([
   ['shoulder', '俯卧撑'],
   ['support', '平板支撑'],
   ['sideBrace', '侧支撑抬腿'],
-])("a user's exercise %s (%s) ends at the goal and is saved", { timeout: POSE_TIMEOUT_MS }, async (name, title) => {
+])('a workout is saved when its goal is reached (exercise $1)', { timeout: POSE_TIMEOUT_MS }, async (name, title) => {
   const video = await cameraVideoOf(name)
   const address = `/pages/PoseAICode/${name}-0?type=0&model=2&project_id=8`
   const { page, phone } = await visit(address, { signedIn: true, storage: goal, video })

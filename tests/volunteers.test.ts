@@ -49,7 +49,7 @@ test('a user signs up as a volunteer for a race, although the reply gets lost', 
   await phone.sees('已报名')
 })
 
-test('a staff member who resends a supplies report after a lost reply is told that it may have arrived', async () => {
+test('a staff member is warned before they resend a supplies report after a lost reply', async () => {
   const { page, phone } = await visit('', {
     signedIn: sampleUsers.mu,
     storage: { siteInfo: JSON.stringify(['1']) },
@@ -99,7 +99,7 @@ test('a user uploads a certificate, views it at full size and deletes it', async
   expect(await page.locator('.certificates .card').count()).toBe(1)
 })
 
-test('a volunteer claims expenses with a receipt that is uploaded while they look at earlier claims', async () => {
+test('a volunteer can look at earlier claims for expenses while a receipt is still uploading', async () => {
   const { page, phone } = await visit('/pages/my/volunteers/subsidiesApply?match_id=1', { signedIn: true })
   await phone.type('请输入金额', '31.5')
   await page.getByLabel('发生日期').tap()

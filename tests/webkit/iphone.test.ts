@@ -35,7 +35,7 @@ test('a user switches tabs and opens pages, and can go back after a reload', asy
   await phone.isOn('pages/my/my')
 })
 
-test("a user's run goes on despite the back gesture, and is saved at its end", async () => {
+test("a user can't end a run by accident with the back gesture", async () => {
   const { phone } = await visit('/pages/sport/AIClass', { signedIn: true })
   await phone.tap('跑步')
   await phone.tap('开始跑步')
@@ -50,7 +50,7 @@ test("a user's run goes on despite the back gesture, and is saved at its end", a
   await phone.isOn('pages/sport/sportOver')
 })
 
-test('a user gets back to the home tab from a link, and from a web page that has opened others', async () => {
+test('a user can go back to the home tab from a web page inside the app', async () => {
   const { browser, phone } = await visit('/pages/my/help?id=3', { signedIn: true })
   await phone.isOn('pages/my/help')
   await phone.tap('帮助')
@@ -67,7 +67,7 @@ test('a user gets back to the home tab from a link, and from a web page that has
   await phone.comesTrue(`location.hash === '#/pages/index/index'`)
 })
 
-test('a user sees their poster, although a private window stores no files', async () => {
+test('a user can see their poster in a private browser window', async () => {
   const { phone } = await visit('/pages/my/sharePosters', { signedIn: true })
   await phone.comesTrue(`document.querySelector('[alt=海报]')?.naturalWidth > 0`)
 })
