@@ -42,7 +42,7 @@ it('leaves no picture blank', () => {
   expect(blank.map(([path]) => path)).toEqual([])
 })
 
-it('draws the sample photo that a name such as "river-dawn-jog" describes, in any order of the words', () => {
+it('draws the same sample photo if the words in its name are in another order', () => {
   const photo = 'river-dawn-jog-zhe-3'
   expect(drawPhoto(photo)).toBe(drawPhoto('zhe-3-jog-dawn-river'))
   expect(drawPhoto(photo)).not.toBe(drawPhoto('river-dawn-jog-man-3'))

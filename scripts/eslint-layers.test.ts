@@ -17,7 +17,10 @@ test.each([
   ['server/main.ts', "import '../src/core/config'", false],
   ['drawing/people.ts', "import '@/core/config'", false],
   ['src/main.ts', "import '@/core/routes'", true],
-])('the lint rule for layers lets %s contain %s: %s', async (filePath, code, allowed) => {
-  const [result] = await linter.lintText(code, { filePath })
-  expect(result.messages.filter(message => message.ruleId === 'local/layers')).toHaveLength(allowed ? 0 : 1)
-})
+])(
+  'the lint rule for layers decides correctly whether the file %s may contain the code %s',
+  async (filePath, code, allowed) => {
+    const [result] = await linter.lintText(code, { filePath })
+    expect(result.messages.filter(message => message.ruleId === 'local/layers')).toHaveLength(allowed ? 0 : 1)
+  },
+)

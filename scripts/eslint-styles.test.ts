@@ -14,7 +14,7 @@ test.each([
     "<script>import '@/ui/people/Podium.vue'</script><style>.podium { top: 0 }</style>",
     true,
   ],
-])('the lint rule for styles decides whether a page may %s: $2', async (_, code, allowed) => {
+])('the lint rule for styles decides correctly whether a page may %s', async (_, code, allowed) => {
   const [result] = await linter.lintText(code.replaceAll('><', '>\n<'), { filePath: 'src/pages/my/noted.vue' })
   expect(result.messages.some(({ ruleId }) => ruleId === 'local/styles')).toBe(!allowed)
 })

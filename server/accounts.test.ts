@@ -34,7 +34,7 @@ describe('signing in', () => {
     expect(await nickname(fresh.data.token)).toBeTruthy()
   })
 
-  it('accepts a code only once, for its own purpose, and within five minutes', async () => {
+  it('accepts a code sent by SMS only once, and for no more than five minutes', async () => {
     const mobile = '13900000002'
     expect((await login('mobilelogin', { mobile, captcha: '2468' })).code).toBe(0)
 
@@ -61,7 +61,7 @@ describe('signing in', () => {
     expect((await login('login', { account: 'qinghe@example.com', password: '123456' })).data.token).toBe('sample-qing')
   })
 
-  it('sets only one new password per code, and ends earlier sessions', async () => {
+  it('resets a password only once with each code from an SMS', async () => {
     const mobile = '13800138003'
     const { data } = await login('mobileCheck', { mobile, captcha: await codeFor(mobile, 'resetpwd') })
     const reset = (fields: object) => login('resetMobilePwd', { mobile, ...data, ...fields })
@@ -88,7 +88,7 @@ describe('signing in', () => {
     expect((await login('emailRegister', { email: 'new@example.com', code })).data.user.id).toBe(user.id)
   })
 
-  it("merges a WeChat account into the one with the user's mobile number only after the user agrees", async () => {
+  it('merges two accounts of a user only after the user agrees', async () => {
     const { user } = (await login('wxAppLogin', { openid: 'wx-1' })).data
     const bind = (mobile: string, code: string) =>
       post('/addons/miniform/v1.user/bindingPhone', { mobile, code }, user.token)
@@ -118,7 +118,7 @@ describe('signing in', () => {
   })
 })
 
-it('removes users from the lists of others once they have deleted their account', async () => {
+it('no longer lists users who have deleted their account', async () => {
   const ask = async (path: string, token = 'sample-qing') => {
     const response = await app.request(path, { headers: { token } })
     return [response.status, JSON.stringify(await response.json())] as const

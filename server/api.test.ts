@@ -44,8 +44,8 @@ describe('the mock server', () => {
   })
 
   it.each([
-    ['code 401 if there is no session', '/api/mine/name', {}, 200, { code: 401, success: false }],
-    ['code 401 if the session is unknown', '/api/mine/name', { headers: { token: 'x' } }, 200, { code: 401 }],
+    ['code 401 if the request contains no token', '/api/mine/name', {}, 200, { code: 401, success: false }],
+    ['code 401 if the token is unknown', '/api/mine/name', { headers: { token: 'x' } }, 200, { code: 401 }],
     [
       'code 0 and the reason if an endpoint refuses',
       '/api/full',
@@ -55,7 +55,7 @@ describe('the mock server', () => {
     ],
     ['code 1 and a message', '/api/said', { method: 'POST' }, 200, { code: 1, success: true, msg: '提交成功' }],
     ['an endpoint’s own body in place of the usual one', '/api/bare', { method: 'POST' }, 200, { image: 'a.png' }],
-  ])('the reply to a request contains %s', async (_, path, options, status, body) => {
+  ])('replies with %s', async (_, path, options, status, body) => {
     expect(await ask(path, options)).toMatchObject({ status, body })
   })
 

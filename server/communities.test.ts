@@ -59,7 +59,7 @@ it('notifies participants when an activity is moved or cancelled, but not when i
   expect([told('zhe'), told('qing')]).toEqual([0, 2])
 })
 
-it('hides users from each other in lists of members after a block, but not from the president', async () => {
+it('the president of a community still sees members who have blocked the president', async () => {
   const { zhe, qing } = sampleUsers
   block(qing.id, zhe.id)
   const activity = communityOf(1).planned[0]!
@@ -72,7 +72,7 @@ it('hides users from each other in lists of members after a block, but not from 
   }
 })
 
-it('removes users who leave a community from its activities, and lets the president leave only last', async () => {
+it('lets the president leave a community only if it has no other members', async () => {
   const runners = communityOf(1)
   await ask('man', 'out?id=1')
   expect(runners.planned.flatMap(({ people }) => people)).not.toContain(sampleUsers.man.id)

@@ -11,7 +11,7 @@ const today = eventOf(6)
 const near = placeOf([10, 10])
 const callOf = ({ id }: { id: number }) => currentTask(dutyAt(id, today.id))?.call
 
-test('sends a call for help to the nearest available doctor, and only updates it if the user calls again', () => {
+test('sends a call for help to the nearest available doctor', () => {
   expect(callForHelp(today, zhe.id, near, '文津桥')).toBe(true)
   expect(callOf(lu)?.person).toBe(zhe.id)
   expect(callForHelp(today, zhe.id, placeOf([500, 10]), '海棠桥')).toBe(true)

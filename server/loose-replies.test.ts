@@ -37,13 +37,13 @@ test.each([
   if (path!.includes('/om/')) expect(told.data).not.toHaveProperty('id')
 })
 
-test('replies with an error to the first request for an event pass, but not to the second', async () => {
+test('imitates real servers that fail at the first request for an event pass, but not at the second', async () => {
   const ask = async () =>
     (await answer(new Request('http://city/addons/match/pass_code/create', { method: 'POST' }))).json()
   expect([await ask(), await ask()]).toMatchObject([{ code: 500 }, { code: 1 }])
 })
 
-test('reports an expired session in the shop only by the HTTP status', async () => {
+test('imitates real shop servers that report an expired session only by the HTTP status', async () => {
   const response = await answer(new Request('http://city/api/fenwshop/user/refresh', { method: 'POST' }))
   expect([response.status, (await response.json()).code]).toEqual([401, undefined])
 })

@@ -45,7 +45,7 @@ it('lets a runner pay for an entry only once, and frees the place if the runner 
   expect(enteredIn(event)).toBe(before)
 })
 
-it('sells an hour on a court to one user only, and frees it if the order isn’t paid in time', async () => {
+it('sells an hour on a court to only one user', async () => {
   const venue = venueOf(3)
   const [kind] = venue.courts
   const day = dayOf(inDays(3))

@@ -23,7 +23,7 @@ it.each([
   expect(reply).toMatchObject({ success: false, msg: expect.stringContaining('不正确') })
 })
 
-it('can still list chats after a message whose text is a number, or whose receiver doesn’t exist', async () => {
+it('after a message to a user who doesn’t exist, still lists the sender’s chats', async () => {
   const socket = { send: vi.fn(), on: vi.fn() } as unknown as WebSocket
   chat(socket, { classAndAction: 'Chat::connect', data: { token: qing.token } })
   for (const to_id of [gu.id, 4_000_000]) {
@@ -35,7 +35,7 @@ it('can still list chats after a message whose text is a number, or whose receiv
   expect(await listOf(qing)).toContainEqual(expect.objectContaining({ user_id: gu.id }))
 })
 
-it('refuses a request body that is larger than any video', async () => {
+it('refuses an upload of 1 GB', async () => {
   const call = { method: 'POST', headers: { ...headers, 'content-length': `${2 ** 30}` }, body: '{}' }
   expect((await app.request('/api/Common/upload', call)).status).toBe(413)
 })

@@ -39,7 +39,7 @@ test('adds no distance for an impossibly fast move', () => {
   expect(addPosition(underway, { place: [122.9205, 31.2], seconds: 20 }).distance).toBeCloseTo(0.04)
 })
 
-test('ignores the distance walked during a pause, but counts positions that arrive late', () => {
+test('does not count the distance that a runner walks while the run is paused', () => {
   const underway = startTracking(60)
   const hear = (lng: number, seconds: number, minute: number) =>
     addPosition(underway, { place: [lng, 31.2], seconds }, minute * 60_000).distance

@@ -3,7 +3,7 @@ import { createApp, nextTick } from 'vue'
 import { ask, overlays, toast } from './dialogs'
 import Overlays from './Overlays.vue'
 
-test('in older browsers without popovers, still shows toasts after a dialog that contained one was closed', async () => {
+test('in older browsers, still shows toasts after a dialog was closed', async () => {
   Reflect.deleteProperty(HTMLElement.prototype, 'showPopover')
   createApp(Overlays).mount(document.body)
   void ask({ content: '确定删除吗？' })

@@ -28,7 +28,7 @@ test.each([
   expect(vi.mocked(request).mock.lastCall![0].data).toMatchObject({ location: '120.100000,30.200000' })
 })
 
-test('after the user refuses, reports location as denied until a position arrives', async () => {
+test('reports the location as denied after the user refuses access, until a position arrives', async () => {
   let found: PositionCallback = () => {}
   let failed: PositionErrorCallback = () => {}
   const geolocation = {

@@ -12,7 +12,7 @@ async function phoneWith(server: string) {
   return (await import('./dialogs')).overlays
 }
 
-test('never simulates a sign-in, a payment or a heart rate with real servers', async () => {
+test('never simulates a sign-in, a payment or a heart rate if the app uses real servers', async () => {
   const overlays = await phoneWith('https://servers.example')
   const { authorise, AccountFailure, biometrics, hasAccounts, oneTap } = await import('./accounts')
   const { canPay, pay, PaymentFailure } = await import('./payment')

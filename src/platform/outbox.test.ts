@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createOutbox } from './outbox'
 
-test("drops an item that can't be sent although the next one can, but drops none while offline", async () => {
+test('an item that can’t be sent does not hold up the items after it', async () => {
   const arrived: number[] = []
   let isLost = false
   const waiting: { time: number }[] = []
@@ -19,7 +19,7 @@ test("drops an item that can't be sent although the next one can, but drops none
   expect([await outbox.settle(), arrived]).toEqual([true, [1, 3, 4, 5, 6]])
 })
 
-test("if the first position of a run can't be sent, the next one tells the servers to begin the run", async () => {
+test('begins a run with the second position if the first position can’t be sent', async () => {
   const arrived: (string | undefined)[] = []
   let tries = 0
   const outbox = createOutbox<{ time: number; type?: string }>([{ time: 1, type: 'bind' }], async ({ type }) => {
@@ -31,7 +31,7 @@ test("if the first position of a run can't be sent, the next one tells the serve
   expect(arrived).toEqual(['bind', 'bind', 'msg'])
 })
 
-test('if the servers refuse the first positions of a run, the next one tells them to begin the run', async () => {
+test('begins a run with the first position that the servers accept', async () => {
   const arrived: (string | undefined)[] = []
   const outbox = createOutbox<{ time: number; type?: string }>([], async ({ time, type }) => {
     if (time < 3) return false

@@ -3,7 +3,7 @@ import { pickFiles } from './pick'
 
 afterEach(() => vi.useRealTimers())
 
-test("if the browser doesn't report that the user has closed the photo picker, detects it by the next tap", async () => {
+test('in older browsers, detects by the next tap that the user has closed the photo picker', async () => {
   vi.useFakeTimers()
   Reflect.deleteProperty(HTMLElement.prototype, 'popover')
   const answered = vi.fn()

@@ -47,7 +47,7 @@ beforeEach(() => {
   held.clear()
 })
 
-test('never caches a web page in place of a script, and replaces one that is already cached', async () => {
+test('never caches a web page that the server sends in place of a missing script', async () => {
   server.set('/', page('new'))
   await get('/assets/new.js')
   expect(kept.size).toBe(0)
@@ -64,7 +64,7 @@ test('replaces an incomplete script in the cache when the app tries to load it a
   expect(await get('/assets/app.js')).toBe('run()')
 })
 
-test('starts the old version during a release, and the new one once all its files are on the server', async () => {
+test('starts a new version of the app only once all its files are on the server', async () => {
   kept.set('/', answer(page('old'), 'text/html'))
   server.set('/', page('new'))
   expect(await get('/', 'navigate')).toBe(page('old'))
@@ -72,7 +72,7 @@ test('starts the old version during a release, and the new one once all its file
   expect(await get('/', 'navigate')).toBe(page('new'))
 })
 
-test('caches the app files that a page reports as loaded, and replies only after that', async () => {
+test('caches the app files that a page reports as loaded', async () => {
   server.set('/', page('app'))
   server.set('/assets/app.js', 'run()')
   const files = ['https://elsewhere.example/assets/app.js', '/api/user', '/assets/gone.js', '/assets/app.js']

@@ -46,7 +46,7 @@ test('removes the metadata from a PNG, and changes nothing else', async () => {
   expect(await read(clean)).toBe(start + part('IDAT', 'picture') + part('IEND', ''))
 })
 
-test('removes both kinds of location data from a QuickTime video', async () => {
+test('removes the location from a QuickTime video', async () => {
   const place = '+31.2304+121.4737+012.500/'
   const notes = box('udta', box('\xa9xyz', place) + box('loci', '\0\0\0\0home\0\0\x79\x79\x79\x79'))
   const video = box('ftyp', 'qt  ') + box('moov', box('mvhd', 'length') + notes) + box('mdat', 'pictures')

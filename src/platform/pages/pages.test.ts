@@ -106,7 +106,7 @@ test('opens a page by a relative path, and passes values to it unchanged', async
   expect(location.hash).not.toContain('abc')
 })
 
-test('goes back to a page that is already open, unless it shows another record', async () => {
+test('goes back to an open page only if it shows the same order', async () => {
   pages.open('/pages/shop', { order: 7 })
   pages.open('/pages/run/over')
   pages.backTo('/pages/shop', { order: 7, tab: 1 })
@@ -122,7 +122,7 @@ test.each(['/pages/none', '/pages/my', 'none'])('doesn’t open %s, as it is a t
   expect(stack()).toEqual(['home'])
 })
 
-test('after a reload, also loads the page below a transparent one', async () => {
+test('after a reload, also loads the page below a transparent page', async () => {
   pages.open('/pages/shop')
   pages.open('/pages/notice')
   await heard()
@@ -132,7 +132,7 @@ test('after a reload, also loads the page below a transparent one', async () => 
   expect(await heard()).toBe('notice unload, shop show')
 })
 
-test('after a reload, all pages are still open, and can return results to the page below them', async () => {
+test('after a reload, a page can still return a result to the page below it', async () => {
   doings['pages/run/start'] = () =>
     pages.offerToPageAbove({ take: (address: string) => void said.push(`start takes ${address}`) })
   doings['pages/run/over'] = () => pages.useOpenerEvents().on('venue', venue => said.push(`over hears ${venue}`))
@@ -149,7 +149,7 @@ test('after a reload, all pages are still open, and can return results to the pa
   expect(await heard()).toBe('over unload, map load, map show, start load, start takes 鹭洲区, start show')
 })
 
-test('stores nothing of a page with confidential data, so that a reload shows the page below it', async () => {
+test('stores nothing of a page with confidential data', async () => {
   doings['pages/key'] = () => (pages.useDraft({ typed: '' }).typed = '6222 0000')
   pages.open('/pages/shop')
   pages.open('/pages/key', {}, { session_key: 'abc' })
@@ -166,7 +166,7 @@ test('starts even if an older version has stored the open pages in another forma
   expect(stack()).toEqual(['home'])
 })
 
-test('the back key first closes sheets and pop-ups, and then the page, if that allows it', async () => {
+test('the back key closes sheets and pop-ups before it closes the page', async () => {
   let stays = true
   const popup = ref(false)
   doings['pages/shop'] = () => {
@@ -194,7 +194,7 @@ test('the back key first closes sheets and pop-ups, and then the page, if that a
   expect(stack()).toEqual(['home'])
 })
 
-test('sends events of a page only to its own sub-windows, and closes them with the page', async () => {
+test('sends the events of a page only to the sub-windows of that page', async () => {
   doings['pages/run/sub/map'] = () => {
     pages.usePageEvents().on('signin', value => said.push(`map hears ${value}`))
   }
@@ -218,7 +218,7 @@ test('sends events of a page only to its own sub-windows, and closes them with t
   expect(await heard()).toBe('start unload, map unload, start show')
 })
 
-test('when an action ends after the user has left its page, refreshes the page now in view', async () => {
+test('if a request ends after the user has left its page, refreshes the visible page', async () => {
   doings['pages/home'] = () => pages.onReturn(() => said.push('home renewed'))
   pages.relaunch('/pages/home')
   await settled()

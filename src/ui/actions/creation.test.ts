@@ -47,7 +47,7 @@ beforeEach(() => {
   startSession({ id: 1 }, 'a')
 })
 
-it('after a lost reply, the next try returns the created record, not an older one that looks the same', async () => {
+it('does not create a second order if the user retries after a lost reply', async () => {
   const { made, order } = shop(1, [{ id: 1, what: '两张票' }])
   await expect(order()('两张票')).rejects.toThrow('先核对')
   expect(await order()('两张票')).toBe(2)
@@ -59,19 +59,16 @@ it('after a lost reply, the next try returns the created record, not an older on
   expect(await order()('两张票')).toBe(4)
 })
 
-it.each([[null], [''], [[]]])(
-  'looks for the created record if the reply of the servers contains only %j',
-  async nothing => {
-    const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
-    const keep = server.getMockImplementation()!
-    server.mockImplementation(async call => (await keep(call), yes(nothing)))
-    expect([await order()('两张票'), made.length]).toEqual([2, 2])
-    await order({ find: undefined })('两张票')
-    expect(overlays.toast?.text).toContain('我的订单')
-  },
-)
+it.each([[null], [''], [[]]])('looks up a new order on the servers if their reply contains only %j', async nothing => {
+  const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
+  const keep = server.getMockImplementation()!
+  server.mockImplementation(async call => (await keep(call), yes(nothing)))
+  expect([await order()('两张票'), made.length]).toEqual([2, 2])
+  await order({ find: undefined })('两张票')
+  expect(overlays.toast?.text).toContain('我的订单')
+})
 
-it('looks for the created record if the reply of the servers contains only a message', async () => {
+it('looks up a new order on the servers if their reply contains only a message', async () => {
   const { made } = shop()
   server.mockImplementation(({ fields }) => (made.push({ id: 5, what: String(fields.what) }), yes('下单成功')))
   const order = useCreation((what: string) => ({
@@ -83,7 +80,7 @@ it('looks for the created record if the reply of the servers contains only a mes
   expect(await order('两张票')).toMatchObject({ id: 5 })
 })
 
-it('asks the user before resending if it can’t tell a new record from an older one with the same text', async () => {
+it('after a lost reply, asks the user before it resends an order that may already have arrived', async () => {
   const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
   const find = vi.fn(async (what: string) => made.findLast(row => row.what === what)?.id)
   find.mockRejectedValueOnce(new HttpFailure('request:fail', '系统繁忙，请稍后再试'))
@@ -93,7 +90,7 @@ it('asks the user before resending if it can’t tell a new record from an older
   expect([await order({ find })('两张票'), vi.mocked(ask).mock.calls.length]).toEqual([2, 1])
 })
 
-it("after a lost reply, asks before resending if the record found on the servers may be another user's", async () => {
+it('asks the user before it resends an order if the order found on the servers may be another user’s', async () => {
   const { made, order } = shop()
   server.mockImplementationOnce(lost)
   await expect(order({ shared: true })('十箱水')).rejects.toThrow('先核对')
@@ -103,7 +100,7 @@ it("after a lost reply, asks before resending if the record found on the servers
   expect(ask).toHaveBeenCalledOnce()
 })
 
-it('after a lost reply, asks the user before it sends the same order with changed details', async () => {
+it('if the reply to an order got lost, asks the user before it sends a changed order', async () => {
   const { made, order } = shop(1)
   await expect(order({}, '送到家')('两张票')).rejects.toThrow()
   expect(await order({}, '自提')('两张票')).toBeUndefined()
@@ -112,7 +109,7 @@ it('after a lost reply, asks the user before it sends the same order with change
   expect([made.length, JSON.stringify({ ...localStorage })]).toEqual([1, expect.not.stringContaining('送到家')])
 })
 
-it('asks before it repeats a withdrawal of money hours after a lost reply, but never repeats a fitness test', async () => {
+it('asks the user before it repeats a withdrawal of money two hours after a lost reply', async () => {
   const { made, order } = shop(1)
   vi.useFakeTimers({ toFake: ['Date'] })
   await expect(order()('提现 ¥100')).rejects.toThrow()
@@ -131,7 +128,7 @@ it.each([
   ['the look-up gets no reply', lost],
   ['the look-up throws an error', () => Promise.reject(new TypeError('odd'))],
   ['the servers refuse the look-up', () => Promise.reject(new Refusal('暂无数据'))],
-])('resends an order after a lost reply only with the user’s consent if %s', async (_, find) => {
+])('if %s after a lost reply, asks the user before it resends the order', async (_, find) => {
   vi.stubGlobal('reportError', () => {})
   const { order } = shop(1)
   await expect(order({ find })('两张票')).rejects.toThrow('没有收到回复')
@@ -139,14 +136,14 @@ it.each([
   expect([await order({ find })('两张票'), await order({ find })('两张票')]).toEqual([undefined, 2])
 })
 
-it('sends the next try after a refusal without asking the user', async () => {
+it('if the servers have refused an order, the user can resend it without a confirmation', async () => {
   const { order } = shop()
   server.mockImplementationOnce(() => Promise.reject(new Refusal('名额已满')))
   await expect(order()('两张票')).rejects.toThrow('名额已满')
   expect([await order()('两张票'), vi.mocked(ask).mock.calls]).toEqual([1, []])
 })
 
-it("after a lost reply, doesn't ask before it sends a different comment, or a request of another user", async () => {
+it('after a lost reply, sends a different comment without asking the user', async () => {
   const { made, order } = shop(1)
   await expect(order({ many: true })('加油')).rejects.toThrow()
   expect(await order({ many: true })('真棒')).toBe(2)
@@ -158,7 +155,7 @@ it("after a lost reply, doesn't ask before it sends a different comment, or a re
   expect([made.length, vi.mocked(ask).mock.calls]).toEqual([3, []])
 })
 
-it('does not send an order again if the user has left the page while the first request is under way', async () => {
+it('sends only one order if the user reopens the page and orders again before the servers reply', async () => {
   let reply = () => {}
   const { order } = shop()
   server.mockImplementation(() => new Promise(resolve => (reply = () => resolve(yes(7)))))

@@ -52,7 +52,7 @@ it.each([
   expect(asked).toEqual(times)
 })
 
-it('on demand, sends another request after the one under way, and restarts the interval', async () => {
+it('sends an extra request as soon as the current request has ended', async () => {
   const { asked, now } = mount({ every: 10 })
   await pass(1)
   void now()

@@ -19,7 +19,7 @@ const make = (send: (on: boolean) => Promise<unknown>) => {
   return { page, post: page.post, calls, tap: () => tap(page.post) }
 }
 
-it('shows a like at once, and takes it back together with its count if the servers refuse it', async () => {
+it('shows a like at once, but removes it if the servers refuse it', async () => {
   const { post, tap } = make(() => after(100).then(() => Promise.reject(new Error('不能点赞'))))
   const done = expect(tap()).rejects.toThrow('不能点赞')
   expect(post).toEqual({ liked: true, likes: 8 })
@@ -31,7 +31,7 @@ it('shows a like at once, and takes it back together with its count if the serve
 it.each([
   ['twice', 2, [true, false], false],
   ['three times', 3, [true], true],
-])('a like that is tapped %s during the request ends in the state of the last tap', async (_, taps, sent, liked) => {
+])('if the user quickly taps the like button %s, the last tap counts', async (_, taps, sent, liked) => {
   const { post, calls, tap } = make(() => after(100))
   for (let n = 0; n < taps; n++) void tap()
   await vi.advanceTimersByTimeAsync(500)

@@ -41,7 +41,7 @@ function chatOf(texts: string) {
 const write = (text: string): ShownMessage => ({ isOwn: true, user: 0, avatar: '', text })
 const texts = (lines: ShownMessage[]) => lines.map(({ text }) => text).join('')
 
-it('loads every older message once, even if new ones arrive meanwhile', async () => {
+it('loads every older message exactly once, even if new messages arrive', async () => {
   const { room, keep } = chatOf('abcdefgh')
   await room.older()
   expect(texts(room.lines)).toBe('fgh')
@@ -76,7 +76,7 @@ it('loads the messages that arrived while the chat was closed or offline', async
   expect(texts(room.lines)).toBe('xy1234')
 })
 
-it('after a lost reply, neither misses messages of others nor sends own ones twice', async () => {
+it('after a lost reply, shows every new message exactly once', async () => {
   const { room, kept, keep, send } = chatOf('abcd')
   await room.older()
   send.mockImplementationOnce(async line => {
@@ -116,7 +116,7 @@ it('does not treat an unsent message as sent if an older one has the same text',
   expect(texts(room.lines)).toBe('好吗好')
 })
 
-it('resends the second of two messages with the same text, even if the servers returned no id for the first', async () => {
+it('resends an unsent message even if the servers already have another message with the same text', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => void keep(line))
@@ -129,7 +129,7 @@ it('resends the second of two messages with the same text, even if the servers r
   expect(texts(kept)).toBe('好吗嗯嗯')
 })
 
-it('when reopened, marks only those messages as unsent that the servers don’t have', async () => {
+it('a reopened chat marks only those messages as unsent that the servers don’t have', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => {
@@ -146,7 +146,7 @@ it('when reopened, marks only those messages as unsent that the servers don’t 
   expect([texts(kept), texts((await reopen()).lines)]).toEqual(['好吗来好', ''])
 })
 
-it('sends messages in the order in which they were written, even if the chat is reopened meanwhile', async () => {
+it('sends messages in the order in which the user wrote them, even if the chat is reopened', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   let answer = () => {}
@@ -170,7 +170,7 @@ it('resends both of two unsent messages with the same text', async () => {
   expect(texts(kept)).toBe('好吗嗯嗯')
 })
 
-it('does not resend a message that arrived although the reply got lost, however many followed it', async () => {
+it('does not resend a message that the servers already have, even if many messages followed', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => {
@@ -185,7 +185,7 @@ it('does not resend a message that arrived although the reply got lost, however 
   expect([texts(kept), texts(room.lines)]).toEqual(['好吗来1234567', '吗来1234567'])
 })
 
-it('shows messages that the user has sent from another phone, in the order of the servers', async () => {
+it('also shows messages that the user has sent from another phone', async () => {
   const { room, keep, open } = chatOf('好吗')
   await room.older()
   keep(write('甲'))

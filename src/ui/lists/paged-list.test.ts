@@ -37,7 +37,7 @@ describe('a paged list', () => {
     expect(list.ended).toBe(true)
   })
 
-  it('supports servers that count pages from 0 and send the rows in another field', async () => {
+  it('supports servers that count pages from 0', async () => {
     const load = vi.fn(async (page: number) => ({ ranking: { data: page ? rows(3) : rows(1, 2) }, mine: { place: 7 } }))
     const list = usePagedList(load, { first: 0, size: 2, rows: data => data.ranking })
     await list.more()
@@ -74,7 +74,7 @@ describe('a paged list', () => {
     await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2))
   })
 
-  it('still shows its rows during a refresh, and does not load the first page twice at once', async () => {
+  it('still shows its rows during a refresh', async () => {
     const { load, answer } = answers<Id[]>()
     const list = usePagedList(load)
     list.start()
@@ -91,7 +91,7 @@ describe('a paged list', () => {
     ])
   })
 
-  it('after a change, shows the reply to a new request, not to one that was already under way', async () => {
+  it('after a change of its rows, ignores the reply to an earlier request', async () => {
     const { load, answer } = answers<Id[]>()
     const list = usePagedList(load)
     list.start()
@@ -129,7 +129,7 @@ describe('a paged list', () => {
     expect([list.rows[42].likes, list.rows[80].likes, list.ended]).toEqual([1, 0, true])
   })
 
-  it('still shows the rows of the next page after a row was removed', async () => {
+  it('can still load the next page after a row was removed', async () => {
     const list = usePagedList(async page => ({ data: rows(page, page + 10), last_page: 2 }))
     const shown = computed(() => ids(list))
     await list.more()
@@ -139,7 +139,7 @@ describe('a paged list', () => {
     expect(shown.value).toEqual([11, 2, 12])
   })
 
-  it('still loads the next page after one that contained no new rows, if the servers report further pages', async () => {
+  it('loads all pages that the servers report, even if a page contains no new rows', async () => {
     const pages = [rows(1, 2), rows(1, 2), rows(3)]
     const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 3 }))
     for (let tries = 0; tries < 3; tries++) await list.more()
@@ -198,7 +198,7 @@ describe('a paged list', () => {
     }
   })
 
-  it('a retry loads a single-page list again after a failed refresh or change of filter', async () => {
+  it('loads its only page again if the user retries after a failed refresh', async () => {
     const filter = ref(1)
     let refuse = false
     const list = usePagedList(async () => (refuse ? Promise.reject(new Refusal('没有权限')) : rows(filter.value)), {

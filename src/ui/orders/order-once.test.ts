@@ -19,7 +19,7 @@ vi.mock(import('@/core/orders/order-stages'), async original => ({
   fetchOrderStage: () => stages.ask(),
 }))
 
-it('makes another order only if the last one is no longer valid or the user wants something else', async () => {
+it('does not order the same thing twice while the first order is still valid', async () => {
   let count = 0
   const reply = async () => ({ statusCode: 200, header: {}, data: { code: 1, data: `order ${++count}` } })
   const api = createClient({ order: 'POST order pack address' }, reply, () => '')

@@ -31,7 +31,7 @@ it.each<[PaymentStatus | undefined, number, string | undefined]>([
   expect(state && state.text + (state.deny ? ', 我没有付款' : '')).toBe(shown)
 })
 
-it('tells the user to contact support if a payment is not confirmed within minutes', () => {
+it('tells the user to contact support if a payment is still not confirmed after six minutes', () => {
   rememberPayment(['shop:1'], 'paid')
   const note = () => usePaymentState()('shop:1')?.note
   expect(note()).toContain('不到一分钟')

@@ -19,7 +19,7 @@ function draw(view: () => unknown) {
   return page
 }
 
-test('still shows the other rows of a list if one can’t be drawn', () => {
+test('still shows the other rows of a list if one row can’t be drawn', () => {
   const list = {
     ...{ rows: [{ city: 'a' }, { city: null }, { city: 'c' }], ended: true, busy: false, slow: false },
     ...{ keyOf: () => undefined, start: vi.fn() },
@@ -30,7 +30,7 @@ test('still shows the other rows of a list if one can’t be drawn', () => {
   expect([...page.querySelectorAll('li')].map(line => line.textContent)).toEqual(['A', '', 'C'])
 })
 
-test('shows a message in place of a record that can’t be drawn, and then the next record', async () => {
+test('shows a message in place of content that can’t be drawn', async () => {
   const content: Content<Shop> = shallowReactive({ data: { city: null }, slow: false, load: async () => {} })
   const page = draw(() =>
     h('main', [

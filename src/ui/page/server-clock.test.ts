@@ -4,7 +4,7 @@ import { formatDate, timeToTimestamp } from '@/core/values/dates'
 import type { Content } from './content'
 import { useReloadAt } from './server-clock'
 
-it('reloads a record when its next start or end time is reached on the servers’ clock', async () => {
+it('reloads a page at the next of the given times, even if the phone’s clock is wrong', async () => {
   vi.useFakeTimers({ now: timeToTimestamp('2026-12-24 09:09:00') })
   const headers = new Headers({ date: 'Thu, 24 Dec 2026 00:59:00 GMT' })
   vi.stubGlobal('fetch', () => Promise.resolve(new Response('', { headers })))

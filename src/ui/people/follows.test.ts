@@ -7,7 +7,7 @@ vi.mock('@/core/api/addon', () => {
   return { addon: { newfollow: note('follow'), canceling: note('leave'), cancelfollow: note('end record') } }
 })
 
-it('unfollows a person who was followed again, even if a page still has the id of the first follow', async () => {
+it('lets the user unfollow, follow and unfollow the same person in a row', async () => {
   for (let times = 0; times < 3; times++) {
     learnFollow(7, times !== 1, '31')
     await toggleFollow(followOf(7)!)

@@ -3,7 +3,7 @@ import { Refusal } from '@/core/api/failures'
 import { HttpFailure } from '@/platform/http'
 import { withPasswordRetryHint } from './passwords'
 
-it('if a new password is refused after a lost reply, says that the first try may have worked', async () => {
+it('if the servers refuse a retry after a lost reply, says that the new password may already work', async () => {
   const answers = [new Refusal('验证码不正确'), new HttpFailure('request:fail'), new Refusal('验证码不正确')]
   const send = withPasswordRetryHint(() => Promise.reject(answers.shift()!))
   await expect(send()).rejects.toThrow('验证码不正确')
