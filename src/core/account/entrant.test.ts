@@ -40,6 +40,6 @@ test.each([
   [{ urgent_phone: '075562345678' }, '紧急联系人电话最多11位，本地固话可以不写区号'],
   [{ urgent_phone: '01062345678' }, undefined],
   [{ urgent_phone: '85261234567' }, undefined],
-])('reports the first mistake in the data for an entry: %j gives the message %s', (part, fault) => {
+])("reports the first mistake in a runner's data for a race: fields %j, message %s", (part, fault) => {
   expect(firstFault({ ...card, ...part }, entrantRules)?.message).toBe(fault)
 })

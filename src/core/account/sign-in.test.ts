@@ -39,7 +39,7 @@ const token = answer({ token: 'a' })
 const record = answer({ userInfo: { id: 7 } })
 const lost = new HttpFailure('request:fail 网络连接失败')
 
-it("doesn't sign the user in if they leave the page meanwhile or the servers refuse", async () => {
+it("doesn't sign the user in if they leave the sign-in page before the servers have replied", async () => {
   for (const before of [[], [token]]) {
     say(...before)
     vi.mocked(request).mockImplementationOnce(async () => (back(), before.length ? record : token) as never)
@@ -54,7 +54,7 @@ it("doesn't sign the user in if they leave the page meanwhile or the servers ref
   expect(session).toMatchObject({ vuex_token: '', vuex_entering: '' })
 })
 
-it('signs the user in only after their record has arrived, and retries if that reply is lost', async () => {
+it("signs the user in only after the servers have sent the user's data", async () => {
   say(token, lost, record)
   const entered = signIn()
   await vi.advanceTimersByTimeAsync(2900)
@@ -65,7 +65,7 @@ it('signs the user in only after their record has arrived, and retries if that r
   expect(vi.mocked(request).mock.calls.map(([{ header }]) => header?.token)).toEqual(['', 'a', 'a'])
 })
 
-it('continues a sign-in after a restart of the app, and then returns to the page where it began', async () => {
+it('completes an interrupted sign-in after a restart of the app', async () => {
   relaunch('/pages/social/detail')
   setSession('vuex_entering', 'a')
   say(answer({ userInfo: { id: 7, mobile: '13800138000', birthday: '1998-04-12' } }))
@@ -79,7 +79,7 @@ it('continues a sign-in after a restart of the app, and then returns to the page
 it.each([
   [{}, 'phoneBindApple'],
   [{ mobile: '13912345678' }, 'improveInfo'],
-])('continues an interrupted sign-up where data is missing: known is %j, the next page is %s', async (known, next) => {
+])('continues an interrupted sign-up: a user with the data %j is led to the page %s', async (known, next) => {
   setSession('vuex_entering', 'a')
   say(answer({ userInfo: { id: 7, ...known } }))
   await resumeSignIn()

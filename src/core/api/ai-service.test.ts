@@ -42,7 +42,7 @@ test('sends signed requests to read an identity card and to compare it with a se
   })
 })
 
-test('names an uploaded photo after its user, time and number, and reports why an upload was refused', async () => {
+test("names an uploaded photo by the user's id, the time and the photo's number", async () => {
   const photo = { filePath: 'photo.jpg', time: 5 }
   vi.mocked(upload).mockResolvedValueOnce(answer('{"result":{"code":200},"data":{"url":"https://store/a.jpg"}}'))
   expect(await uploadImage({ ...photo, folder: 'face', num: 2 })).toBe('https://store/a.jpg')
@@ -54,7 +54,7 @@ test('names an uploaded photo after its user, time and number, and reports why a
   expect(vi.mocked(upload).mock.lastCall![0].formData).toMatchObject({ file_name: '42-5.jpg', PhotoId: undefined })
 })
 
-test("returns the identity number of a scanned pass, or throws an error if the reply doesn't contain it", async () => {
+test('returns the identity number of the person whose pass was scanned', async () => {
   const read = (reply: unknown) => {
     vi.mocked(request).mockResolvedValueOnce(answer(reply))
     return getPassInfo('code')

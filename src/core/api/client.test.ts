@@ -36,23 +36,30 @@ afterEach(() => {
 const FORM = 'application/x-www-form-urlencoded'
 test.each([
   [
-    'fields',
+    'GET with fields',
     () => v1.submitScore({ id: 5, score: 4 }),
     'GET',
     'v1/kvra/Instructor/submitScore',
     FORM,
     { id: 5, score: 4 },
   ],
-  ['JSON', () => v1.dynamicRead({ ids: [1] }), 'POST', 'v1/Notification/dynamicRead', 'application/json', { ids: [1] }],
-  ['any fields', () => v1.getNoticeDetail({ id: 3 }), 'POST', 'home/notic_detial', FORM, { id: 3 }],
-  ['no fields', () => v1.mycount(), 'POST', 'v1/my/Medal/mycount', FORM, {}],
-])('sends a request as the table of endpoints says: %s', async (_, call, method, path, type, data) => {
+  [
+    'POST with JSON',
+    () => v1.dynamicRead({ ids: [1] }),
+    'POST',
+    'v1/Notification/dynamicRead',
+    'application/json',
+    { ids: [1] },
+  ],
+  ['POST with fields', () => v1.getNoticeDetail({ id: 3 }), 'POST', 'home/notic_detial', FORM, { id: 3 }],
+  ['POST without fields', () => v1.mycount(), 'POST', 'v1/my/Medal/mycount', FORM, {}],
+])('uses the method, address and data format that an endpoint needs: %s', async (_, call, method, path, type, data) => {
   await call()
   const header = { 'content-type': type, token: 'a' }
   expect(request).toHaveBeenLastCalledWith({ url: `/api/${path}`, method, header, data })
 })
 
-test("sends the user's id with requests to /addons/, and the last form token with forms", async () => {
+test("sends each form with the form token from the servers' latest reply", async () => {
   answer({ code: 1, msg: '', data: { __token__: 'from data' } }, 200, { __token__: 'from header' })
   await addon.getmatch({ type: 6 })
   await addon.postForm({ project_id: 3 })
@@ -64,7 +71,7 @@ test("sends the user's id with requests to /addons/, and the last form token wit
   expect(post.header?.sid).toBe(get.header?.sid)
 })
 
-test('lets a guest call only those endpoints under /addons/ that need no session', async () => {
+test("sends a guest's request to an endpoint under /addons/ only if the endpoint needs no sign-in", async () => {
   expireSession()
   await expect(addon.mySignUp()).rejects.toThrow(SignInNeeded)
   expect(asked).not.toHaveBeenCalled()
@@ -100,7 +107,7 @@ test.each([
   expect(await call()).toBe(7)
 })
 
-test('returns a reply without a code as it is, but throws if the servers refuse', async () => {
+test('returns the whole reply of an endpoint that sends its data without a result code', async () => {
   for (const body of [[{ label: '中国大陆' }], { price: '80.00' }]) {
     answer(body)
     expect(await client.bare()).toEqual(body)
@@ -141,7 +148,7 @@ test.each([
   if (kind !== SignInNeeded) expect((failure as Error).message).toContain(msg)
 })
 
-test('opens the sign-in once after the session has expired, and ignores late replies to an old session', async () => {
+test('opens the sign-in page only once if two requests fail because the session has expired', async () => {
   answer({ code: 401, msg: '请登录后操作', data: null })
   await Promise.allSettled([addon.mySignUp(), v1.homeIndex()])
   expect(session.vuex_token).toBe('')

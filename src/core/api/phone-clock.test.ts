@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { timeToTimestamp } from '../values/dates'
 import { fetchPhoneClockLeadMs } from './phone-clock'
 
-it("measures how far the phone's clock is ahead, and again after the clock was corrected", async () => {
+it("when the user returns to the app, measures again how far the phone's clock is ahead", async () => {
   const noon = timeToTimestamp('2026-12-24 12:00:00')
   const headers = new Headers({ date: 'Thu, 24 Dec 2026 04:00:00 GMT' })
   vi.stubGlobal('fetch', () => Promise.resolve(new Response('', { headers })))

@@ -6,7 +6,7 @@ import { listOrEmpty, orBlank, parseList, parseRecord, readStorageAs } from './r
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
-test("replaces missing, null or empty fields by the model's defaults, and leaves all others unchanged", () => {
+test('replaces missing, null and empty fields of a reply by default values', () => {
   expect(parseRecord({ title: '夜跑', price: '', batch: null, host: [], more: 1 }, model)).toEqual({
     title: '夜跑',
     price: 0,
@@ -29,12 +29,12 @@ test.each([
   [false, '0', false],
   [false, 1, true],
   [undefined, '3', '3'],
-])('converts a field to the type of its default: with the default %j, %j becomes %j', (blank, sent, taken) => {
+])('converts a field to the type of its default value: default %j, received %j, result %j', (blank, sent, taken) => {
   expect(parseRecord({ field: sent }, { field: blank })).toEqual({ field: taken })
   expect(parseList([{ field: sent }], { field: blank as typeof sent })).toEqual([{ field: taken }])
 })
 
-test("adds defaults to nested records, too, and doesn't throw if these have wrong types", () => {
+test('replaces invalid fields of nested records by default values', () => {
   const nested = { host: { id: 0, name: '' }, batch: [{ id: 0, spots: [{ id: 0 }] }] }
   expect(
     parseRecord({ host: { id: '7', name: [1], more: '1' }, batch: [null, '无', { id: '2', spots: null }] }, nested),
@@ -56,13 +56,13 @@ test.each([
   expect(() => parseRecord(value, model)).toThrow(Refusal)
 })
 
-test('accepts null or an empty text as an empty list, but no other text', () => {
+test('reads null or an empty text in place of a list as an empty list', () => {
   const answers = [null, '', [], { rows: null }, { rows: [null, { id: 1 }] }]
   expect(answers.map(answer => parseList(answer as null))).toEqual([[], [], [], [], [{ id: 1 }]])
   expect(() => parseList('没有数据' as never)).toThrow(Refusal)
 })
 
-test('treats a refusal as an empty list or record, but throws an error if the network fails', async () => {
+test('returns an empty list after a refusal, as many servers refuse to send an empty list', async () => {
   const refused = Promise.reject(new Refusal('暂无数据'))
   expect([await listOrEmpty(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
   expect(await orBlank(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })

@@ -47,7 +47,7 @@ beforeEach(() => {
   world.download.mockResolvedValue({ statusCode: 200, tempFilePath: 'file:///kept/1/a.wgt' })
 })
 
-test('installs a mandatory update without a question, but asks before a second try', async () => {
+test('asks the user before a second installation of the same mandatory update', async () => {
   await start(mandatory)
   expect(world.download).toHaveBeenCalledWith(expect.objectContaining({ url: 'https://pictures.example/a/108.wgt' }))
   expect(world.installPackage).toHaveBeenCalledWith('file:///kept/1/a.wgt', true)
@@ -64,7 +64,7 @@ test('installs a mandatory update without a question, but asks before a second t
   expect(readStorage('fenwshop:update')).toBeUndefined()
 })
 
-test("doesn't offer an update that was announced too early or withdrawn", async () => {
+test("doesn't offer an update if there is no newer version at its address", async () => {
   world.hasNewerApp.mockResolvedValue(false)
   vi.stubGlobal('location', new URL('https://sport.example/'))
   // The last link is the app's own address, as somebody may type it.
@@ -87,7 +87,7 @@ test("doesn't interrupt a run that began during the installation of an update", 
   expect([world.ask, world.restartApp].map(({ mock }) => mock.calls)).toEqual([[], []])
 })
 
-test('opens the web page of a mandatory update only after the user has agreed', async () => {
+test('opens the download page of a mandatory update only after the user has agreed', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   await start({ ...mandatory, iosLink: '/get-the-app' })
   expect(opened).not.toHaveBeenCalled()
@@ -97,7 +97,7 @@ test('opens the web page of a mandatory update only after the user has agreed', 
   expect(opened).toHaveBeenCalledWith('https://pictures.example/get-the-app', '_blank', 'noopener')
 })
 
-test("remembers the main server's update even if the shop's server offers none", async () => {
+test("doesn't delete an update from the main server if the shop's server has no update", async () => {
   world.latest.mockResolvedValue({
     av_version: '3.0.0',
     av_download_url: 'https://pictures.example/3.wgt',
@@ -145,7 +145,7 @@ test.each([
   ['3.0.0', true],
   ['1.9.99', false],
 ])(
-  "offers the main server's update only if it is newer than the installed version 2.4.17: %s (%s)",
+  'offers an update only if it is newer than the installed version 2.4.17: version %s',
   async (av_version, isNewer) => {
     world.latest.mockResolvedValue({ av_version, av_download_url: 'https://app.example/', av_update_log: null })
     const { getServerNo } = await startApp()

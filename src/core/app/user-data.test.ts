@@ -66,7 +66,7 @@ it('moves all stored data to the remaining account when two accounts are merged'
   expect(keys()).not.toContain('fenwshop:cart:7')
 })
 
-it('recognises a merged account by its mobile number at the next sign-in, and moves stored data to it', () => {
+it('moves stored data to the merged account when the user signs in with its mobile number', () => {
   expectAccountMerge('13800138004')
   expireSession()
   signIn(9, '13800138004')

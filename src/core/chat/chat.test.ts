@@ -51,7 +51,7 @@ beforeEach(() => {
   startSession({ id: 5 }, 'mine')
 })
 
-test('sends messages that were written offline once it is connected, but not as another user', async () => {
+test('sends a message that the user wrote offline as soon as the chat server is connected', async () => {
   const sent = () => line.heard.filter(text => text.includes('Chat::send')).length
   const isOut = chat.send(message({ to_id: 7 }))
   chat.start()
@@ -72,7 +72,7 @@ test('sends messages that were written offline once it is connected, but not as 
   expect(sent()).toBe(1)
 })
 
-test('resends an unconfirmed message when it reconnects, and reports a failure after 20 seconds', async () => {
+test("resends a message after a lost connection if the chat server hasn't confirmed it", async () => {
   const sent = () => line.heard.filter(text => text.includes('Chat::send'))
   chat.start()
   answer()
@@ -143,7 +143,7 @@ test('hides a removed chat until a new message arrives in it', async () => {
   await vi.waitFor(() => expect(listed()).toEqual([7]))
 })
 
-test('shows a red dot for notices, and passes on messages from customer service without storing them', () => {
+test('shows a red dot when a system message arrives', () => {
   const heard = vi.fn()
   events.on('onService', heard)
   chat.start()

@@ -7,7 +7,7 @@ it('reads the QR code of an order, and rejects any other text', () => {
     expect(orderCode.read(text), text).toBeUndefined()
 })
 
-it('reads the QR code of a booking, and rejects that of an order', () => {
+it("doesn't accept the QR code of an order as that of a booking", () => {
   expect(bookingCode.read(bookingCode.write('57'))).toBe('57')
   expect(bookingCode.read('57&1')).toBeUndefined()
 })
@@ -17,7 +17,7 @@ it.each([
   ['id=LZ01&time=&token=a', undefined],
   ['id=LZ01&time=19:30', undefined],
   ['id=&time=19:30&token=a', undefined],
-])("reads the parts of a storage cabinet's QR code unchanged, or rejects the code: %s", (text, parts) => {
+])('reads the QR code of a storage cabinet only if the code is complete: %s', (text, parts) => {
   const [device_id, date, qrcode_token] = parts ?? []
   expect(cabinetCode.read(text)).toEqual(parts && { device_id, date, qrcode_token })
 })

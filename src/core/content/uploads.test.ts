@@ -10,7 +10,7 @@ vi.mock('../api/shop', () => ({ shop: { uploadTicket: vi.fn() } }))
 
 const answer = (body: object) => ({ statusCode: 200, header: {}, data: JSON.stringify(body) })
 
-it('uploads each kind of file to its own endpoint, and reports why a file was refused', async () => {
+it('uploads each kind of file to the right endpoint', async () => {
   startSession({ id: 7 }, 'mine')
   vi.mocked(upload).mockResolvedValue(answer({ code: 1, msg: '', data: { url: '/uploads/a.png', fullurl: '' } }))
   expect((await uploadTo('main')('a')).url).toBe('/uploads/a.png')
@@ -27,7 +27,7 @@ it('uploads each kind of file to its own endpoint, and reports why a file was re
   await expect(uploadTo('main')('a')).rejects.toThrow('文件太大')
 })
 
-it("requests the shop's upload address once for several files, and sends no token to foreign servers", async () => {
+it("requests the shop's upload address only once for several files", async () => {
   const ticket = { uploadurl: 'https://store.example/put', storage: 'far', multipart: { key: 'k' } }
   const get = vi.mocked(shop.uploadTicket).mockResolvedValue(ticket)
   const put = vi.mocked(upload).mockResolvedValue(answer({ success: true, data: { fullurl: '/a.png' } }))

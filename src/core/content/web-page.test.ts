@@ -18,7 +18,7 @@ it("passes the user's token only to web pages on our own servers", () => {
   }
 })
 
-it("ignores data in a web page's address unless it is complete, plain JSON, as the app writes it", () => {
+it('ignores URL-encoded or incomplete data in the address of a web page', () => {
   const data = encodeURIComponent('{"id":7}')
   expect(readWebPageData(`${ours}?data=${data}&timestamp=1`)).toBeUndefined()
   expect(readWebPageData(`${ours}?timestamp=1`)).toBeUndefined()
@@ -40,7 +40,7 @@ it("removes the user's token, and nothing else, from the address of a shared pag
   for (const [path, shown] of cases) expect(withoutToken(page(ours + path))).toEqual(page(ours + shown))
 })
 
-it('replaces the token of an earlier session in an address, and escapes special characters', () => {
+it("replaces the user's old token in the address of a web page by the new token", () => {
   const cases = [
     ['?data={"token":"","title":"走&跑"}&timestamp=1', '?data={"token":"new","title":"走\\u0026跑"}&timestamp=1'],
     [
@@ -53,7 +53,7 @@ it('replaces the token of an earlier session in an address, and escapes special 
   for (const [address, renewed] of cases) expect(addressFor('new', ours + address)).toBe(ours + renewed)
 })
 
-describe('web pages shared by other users', () => {
+describe('opens web pages that other users have shared', () => {
   beforeEach(() => {
     startSession({ id: 7 }, 'secret')
     setSession('vuex_webs', {})

@@ -8,7 +8,7 @@ vi.mock('../api/shop', () => ({ shop: { bills } }))
 const bill = (type: string, service_ids: number) => ({ data: [{ type, service_ids }] })
 
 it.each([
-  ['the newest top-up is still the previous one', 'recharge:7', bill('recharge', 7), 'unpaid'],
+  ['there is no newer top-up', 'recharge:7', bill('recharge', 7), 'unpaid'],
   ['the latest bills show no top-up', 'recharge:7', bill('pay', 9), 'unpaid'],
   ['there is a newer top-up', 'recharge:7', bill('recharge', 8), 'done'],
   ['there is a first top-up', 'recharge:0', bill('recharge', 8), 'done'],
@@ -21,7 +21,7 @@ it.each([
   expect(await fetchOrderStage(name)).toBe(stage)
 })
 
-it("throws if the bills can't be loaded, as it is then unknown whether a top-up is paid", async () => {
+it("throws an error if the servers don't say whether a top-up is paid", async () => {
   bills.mockRejectedValueOnce(new Refusal('系统维护中'))
   await expect(fetchOrderStage('recharge:7')).rejects.toThrow('系统维护中')
 })

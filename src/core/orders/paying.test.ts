@@ -39,7 +39,7 @@ const order = async () => 'out_trade_no=1'
 const payBoth = () => payWith('alipay', order, shops)
 const wordOf = (name: string) => paymentFor(name)?.word
 
-it('passes payment data to Alipay as text, and to WeChat as a record', async () => {
+it('passes payment data to Alipay as text, and to WeChat as an object', async () => {
   expect(await payWith('alipay', order)).toBe(true)
   expect(await payWith('wxpay', async () => '{"package":"1"}')).toBe(true)
   expect(pay.mock.calls).toEqual([
@@ -81,14 +81,17 @@ it.each([
 it.each([
   ['closed', false],
   ['done', true],
-] as const)('announces a refund if one of two orders was paid too late, and the other is %s', async (stage, isPaid) => {
-  pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': stage }))
-  expect(await payBoth()).toBe(isPaid)
-  expect(ask.mock.calls).toEqual([[{ content: expect.stringContaining('钱会退回'), showCancel: false }]])
-  expect(shops.map(wordOf)).toEqual(['paid', 'paid'])
-})
+] as const)(
+  'announces a refund if the first of two orders was paid too late: the second order is %s',
+  async (stage, isPaid) => {
+    pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': stage }))
+    expect(await payBoth()).toBe(isPaid)
+    expect(ask.mock.calls).toEqual([[{ content: expect.stringContaining('钱会退回'), showCancel: false }]])
+    expect(shops.map(wordOf)).toEqual(['paid', 'paid'])
+  },
+)
 
-it("doesn't pay an order again while its payment in this tab or another one is being confirmed", async () => {
+it("doesn't pay an order again while its first payment is being confirmed", async () => {
   await payBoth()
   await expect(payBoth()).rejects.toThrow('付款确认中')
   stages['shop:1'] = 'done'
@@ -103,7 +106,7 @@ it("doesn't pay an order again while its payment in this tab or another one is b
   expect(pay).toHaveBeenCalledOnce()
 })
 
-it('asks users whose payment seems to have failed to check it before they pay again or cancel', async () => {
+it('after a failed payment, warns the user before they pay again or cancel the order', async () => {
   const question = { content: '确定取消订单？' }
   ask.mockResolvedValueOnce(true)
   expect(await mayCancel('shop:1', question)).toBe(true)
@@ -131,7 +134,7 @@ it('asks users whose payment seems to have failed to check it before they pay ag
   expect(ask).toHaveBeenCalledOnce()
 })
 
-it("forgets a payment for all its orders once the user confirms that they haven't paid", async () => {
+it("forgets a payment for two orders when the user says that they haven't paid", async () => {
   rememberPayment(['shop:3'], 'open')
   vi.advanceTimersByTime(1)
   rememberPayment(shops, 'open')
@@ -140,7 +143,7 @@ it("forgets a payment for all its orders once the user confirms that they haven'
   expect([...shops, 'shop:3'].map(wordOf)).toEqual([undefined, undefined, 'open'])
 })
 
-it("detects that an entry is already paid, and doesn't confuse races of the same name", async () => {
+it('checks by the title and date of a race whether the user has already paid for it', async () => {
   const start = Date.UTC(2026, 11, 24, 11) / 1000
   const place = matchEntryName('环湖夜跑', start)
   await payWith('alipay', order, ['entry:1'], matchEntryName('环湖夜跑', '2026-12-24 19:00'))

@@ -21,7 +21,7 @@ it('requests a route through all places, and joins its parts in order', async ()
   })
 })
 
-it('returns an empty route if the map service finds none between two places', async () => {
+it('returns an empty list if the map service finds no route between two places', async () => {
   answer({ paths: [] })
   expect(await drivingRoute([places[0], places[3]])).toEqual([])
   expect(vi.mocked(request).mock.lastCall![0].data).toMatchObject({ waypoints: '' })

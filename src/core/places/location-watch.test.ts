@@ -9,7 +9,7 @@ const options = { time: 5000, enableHighAccuracy: 'false' } as const
 
 afterEach(() => usePositionSource(phonePositions))
 
-test('emits each position as the event that the caller named, until all location watches are cleared', async () => {
+test('reports each position to all location watches until they are cleared', async () => {
   const move = new Set<() => void>()
   usePositionSource({
     ...phonePositions,

@@ -20,7 +20,7 @@ test.each([
     `baidumap://map/marker?location=31.2,122.9&title=A%26B%231&content=${address}&traffic=on&src=andr.baidu.openAPIdemo`,
   ],
   ['高德地图', 'android', `androidamap://viewMap?sourceApplication=tolvar&poiname=${address}&lat=31.2&lon=122.9&dev=0`],
-])('builds the link that opens a place in %s on %s, and escapes special characters', (app, system, link) => {
+])('builds the link that opens a place in the map app %s on %s', (app, system, link) => {
   os.mockReturnValue(system)
   expect(mapLinkOf(app, place)).toBe(link)
 })

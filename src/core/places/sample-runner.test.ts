@@ -25,7 +25,7 @@ test('simulates a runner at a steady pace who sometimes has no GPS signal', () =
   expect(pairs(1).reduce((sum, step) => sum + step) / pairs(1).length).toBeGreaterThan(2.5)
 })
 
-test('simulates a runner until the phone reports real movement, and not again if the signal is then lost', async () => {
+test('stops simulating a runner when the phone reports real movement', async () => {
   vi.useFakeTimers({ now: START })
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: path })
   let found: PositionCallback = () => {}

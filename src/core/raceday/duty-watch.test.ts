@@ -48,7 +48,7 @@ test.each<[string, () => unknown, number, number]>([
   ['a doctor whose duty is over', () => task.mockRejectedValue(new Refusal('您不是本场工作人员')), 2, 2],
   ['a doctor who gets no reply', () => task.mockReturnValue(never), 1, 0],
   ['a doctor without a network', () => task.mockRejectedValue(new HttpFailure('request:fail')), 10, 2],
-  ['a doctor whose workbench does it itself', () => excludeFromWatch({ match: String(race) }), 0, 0],
+  ['a doctor whose open page loads the tasks itself', () => excludeFromWatch({ match: String(race) }), 0, 0],
   ['a doctor whose session has expired', expireSession, 0, 0],
 ])('checks for new tasks at the right intervals for %s', async (_, change, times, places) => {
   await seconds(0)
@@ -91,7 +91,7 @@ test('announces a missed task to a marshal who returns to the app', async () => 
   expect(overlays.toast?.text).toBe('新任务：守住路口')
 })
 
-test('asks a doctor to view each new call for help, but not an earlier one to which they return', async () => {
+test("doesn't ask a doctor again about a call for help to which they return", async () => {
   await seconds(0)
   vi.mocked(ask).mockResolvedValue(false)
   dispatchEvent(new Event('pointerdown'))

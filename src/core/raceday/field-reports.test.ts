@@ -86,7 +86,7 @@ test.each([
   expect(violations).toHaveBeenCalledTimes(posts)
 })
 
-test('stores a report for correction if it is refused in the background, but not if it is refused at once', async () => {
+test('if the servers refuse a report at a later try, stores it so that the user can correct it', async () => {
   violations.mockRejectedValueOnce(no)
   await expect(sendReport('violation', violation)).rejects.toThrow(no)
   expect(refusedReports()).toEqual([])
@@ -100,12 +100,12 @@ test('stores a report for correction if it is refused in the background, but not
 /** The servers' reply to each try, the title of the last notice, and the number of reports that are left. */
 test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], string | undefined, number]>([
   ['arrives', [yes], 'SOS已经发出', 0],
-  ['is refused', [no, no, no, no, no, no, no], 'SOS没有成功', 1],
-  ['is refused at first', [no, no, yes], 'SOS已经发出', 0],
+  ['the servers refuse', [no, no, no, no, no, no, no], 'SOS没有成功', 1],
+  ['the servers refuse at first', [no, no, yes], 'SOS已经发出', 0],
   ['gets no reply', [lost, lost, lost, lost, lost, lost, lost], 'SOS还没有发出', 1],
   ['gets no reply at first', [lost, lost, yes], 'SOS已经发出', 0],
   ['needs a new sign-in', [new SignInNeeded()], 'SOS还没有发出', 1],
-])('tells the caller what has become of a call for help that %s', async (_, answers, title, left) => {
+])('shows the user the state of a call for help that %s', async (_, answers, title, left) => {
   for (const answer of answers)
     if (answer instanceof Error) help.mockRejectedValueOnce(answer)
     else help.mockResolvedValueOnce(answer)
@@ -115,7 +115,7 @@ test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], stri
   expect([notice()?.title, waitingReports()]).toEqual([title, left])
 })
 
-test('retries a refused call for help until the race is over', async () => {
+test('until the race is over, resends a call for help that the servers refuse', async () => {
   help.mockRejectedValue(no)
   race.mockRejectedValueOnce(lost)
   await sendReport('sos', call)
@@ -126,7 +126,7 @@ test('retries a refused call for help until the race is over', async () => {
   expect([notice(), waitingReports()]).toMatchObject([{ title: 'SOS没有送达', confirmText: '拨打120' }, 0])
 })
 
-test('resends a call for help and a video after the servers were busy', async () => {
+test('resends a call for help if the servers were busy', async () => {
   const busy = new HttpFailure('request:fail', '系统繁忙，请稍后再试')
   help.mockRejectedValueOnce(busy)
   upload.mockRejectedValueOnce(busy)
@@ -142,7 +142,7 @@ test('resends a call for help and a video after the servers were busy', async ()
   expect(waitingReports()).toBe(0)
 })
 
-test('sends only the latest call for help after the next sign-in, with the time at which it was made', async () => {
+test("after the next sign-in, sends only the user's latest call for help", async () => {
   help.mockRejectedValueOnce(lost).mockRejectedValueOnce(new SignInNeeded())
   await sendReport('sos', call)
   const here = { ...call, lng: 122.9 }
@@ -157,10 +157,10 @@ test('sends only the latest call for help after the next sign-in, with the time 
 })
 
 test.each([
-  ['needed', true, 1],
-  ['no longer needed', false, 0],
-  ['no answer', undefined, 1],
-])('sends an old call for help unless the caller no longer needs it: %s', async (_, answer, sent) => {
+  ['the user still needs help', true, 1],
+  ['the user no longer needs help', false, 0],
+  ["the user doesn't answer", undefined, 1],
+])('sends an old call for help unless the user no longer needs help: %s', async (_, answer, sent) => {
   onLine.mockReturnValue(false)
   await sendReport('sos', call)
   await minutes(20 * 60)
@@ -184,7 +184,7 @@ test("sends a call for help only after the caller's position is known", async ()
   expect(help.mock.calls).toEqual([[{ match_id: 6, lng: 122.95, lat: 31.25, address: '' }]])
 })
 
-test('corrects the position of a call for help, whether the call was already sent or not', async () => {
+test('corrects the position of a call for help even after the call was sent', async () => {
   const found = { match_id: 6, lng: 122.9, lat: 31.3, address: '' }
   help.mockRejectedValueOnce(lost)
   await sendReport('sos', call)
@@ -196,7 +196,7 @@ test('corrects the position of a call for help, whether the call was already sen
   expect(help).toHaveBeenLastCalledWith({ ...found, lng: 122.8 })
 })
 
-test('sends calls for help first, and the text of an emergency report before its video', async () => {
+test('sends calls for help before other reports', async () => {
   upload.mockReturnValue(never)
   onLine.mockReturnValue(false)
   for (const [kind, fields, files] of [
@@ -213,7 +213,7 @@ test('sends calls for help first, and the text of an emergency report before its
   expect(waitingReports()).toBe(2)
 })
 
-test('holds back a report if another user signs in during its upload, until its author is back', async () => {
+test("doesn't send a user's report while another user is signed in", async () => {
   upload.mockImplementationOnce(() => new Promise(done => setTimeout(done, 30_000, { url: '/film.mp4', fullurl: '' })))
   void sendReport('violation', violation, [video])
   await vi.advanceTimersByTimeAsync(20_000)
@@ -226,10 +226,10 @@ test('holds back a report if another user signs in during its upload, until its 
 })
 
 test.each([
-  ['uploaded, and no other doctor is called', undefined, ['', '/film.mp4']],
-  ['refused', new Refusal('文件太大'), ['']],
-  ['failed every time', lost, ['']],
-])("sends an emergency report's video after its text, unless the upload fails: %s", async (_, failure, videos) => {
+  ['succeeds', undefined, ['', '/film.mp4']],
+  ['is refused', new Refusal('文件太大'), ['']],
+  ['fails every time', lost, ['']],
+])('sends the text of an emergency report without waiting for its video: the upload %s', async (_, failure, videos) => {
   if (failure) upload.mockRejectedValue(failure)
   expect(await sendReport('emergency', emergency, [video])).toBe(yes.msg)
   await minutes(5)

@@ -25,7 +25,7 @@ beforeEach(() => {
     })
 })
 
-test("stores a runner's finish until the servers have confirmed it, and resends it when it reconnects", async () => {
+test("stores a runner's finish until the servers have confirmed it", async () => {
   reportFinish(finish)
   heard().open()
   heard().message('{}')
@@ -44,7 +44,7 @@ test("stores a runner's finish until the servers have confirmed it, and resends 
   expect([said.at(-1), hasFinishes()]).toEqual(['close', false])
 })
 
-test("sends a runner's finish even if the servers don't reply to the first message of a connection", () => {
+test("sends a runner's finish even if the servers don't confirm the connection", () => {
   reportFinish(finish)
   heard().open()
   vi.advanceTimersByTime(3000)
@@ -52,7 +52,7 @@ test("sends a runner's finish even if the servers don't reply to the first messa
   expect([said, hasFinishes()]).toEqual([['connect', 'match', 'close'], false])
 })
 
-test("sends a runner's finish only after the runner has signed in, and not in another user's name", async () => {
+test("doesn't send a runner's finish while another user is signed in", async () => {
   reportFinish(finish)
   signIn(8)
   heard().open()

@@ -110,7 +110,7 @@ it.each([
   ['lost before', 2, true],
   // What the servers have counted for the user shows at once that the result has arrived.
   ['lost after', 1, false],
-] as const)('saves a result only once if the connection fails (%s it was saved)', async (fate, sent, waits) => {
+] as const)('saves a result only once if the connection is %s the result was saved', async (fate, sent, waits) => {
   fates.push(fate)
   const { result, leave } = await finish('meeting')
   expect(result.failure?.includes('自动保存') ?? false).toBe(waits)
@@ -133,13 +133,16 @@ it.each(['refused', 'broken'] as const)(
 it.each([
   ['lost before', 2],
   ['lost after', 1],
-] as const)("saves a user's first result only once if the connection fails (%s it was saved)", async (fate, sent) => {
-  ranking = 'refused'
-  fates.push(fate)
-  await finish('meeting')
-  await settle(10)
-  expect([total, saves]).toEqual([42, sent])
-})
+] as const)(
+  "saves a user's first result only once if the connection is %s the result was saved",
+  async (fate, sent) => {
+    ranking = 'refused'
+    fates.push(fate)
+    await finish('meeting')
+    await settle(10)
+    expect([total, saves]).toEqual([42, sent])
+  },
+)
 
 it("doesn't send a result until the servers can be reached again", async () => {
   ranking = 'unreachable'
@@ -152,7 +155,7 @@ it("doesn't send a result until the servers can be reached again", async () => {
   expect([saves, total, hasResults()]).toEqual([1, 42, false])
 })
 
-it("doesn't resend a result that another tab has sent, even if that tab got no reply", async () => {
+it("doesn't resend a result that another browser tab has already sent", async () => {
   ranking = 'unreachable'
   const { result } = await finish('challenge')
   const [waiting] = readStorage<object[]>(RESULTS_KEY)!
@@ -192,7 +195,7 @@ it.each([
   expect([result.clockIn?.clock_in_num, saves, hasResults()]).toEqual([3, 0, false])
 })
 
-it('shows why a result was refused, and lets the user resend it', async () => {
+it('lets the user resend a result that the servers refused', async () => {
   fates.push('refused')
   const { result } = await finish('meeting')
   expect([result.failure, result.clockIn?.clock_in_num]).toEqual([expect.stringContaining('活动已结束'), 3])
@@ -203,14 +206,14 @@ it('shows why a result was refused, and lets the user resend it', async () => {
   expect([total, result.failure]).toEqual([42, undefined])
 })
 
-it("doesn't send a result without a video to an event that requires one, and reports no failure", async () => {
+it("doesn't send a result without a video to an event that requires a video", async () => {
   wantsVideos = 1
   const { result } = await finish('meeting')
   await settle(60)
   expect([saves, result.failure]).toEqual([0, undefined])
 })
 
-it("asks the user before it resends a result if it can't check whether the first try arrived", async () => {
+it('asks the user whether to resend a result that may have arrived already', async () => {
   ranking = 'broken'
   fates.push('lost after')
   await finish('meeting')
@@ -234,7 +237,7 @@ it("if the session has expired, doesn't send a result until its owner signs in a
   expect([saves, total]).toEqual([1, 42])
 })
 
-it('holds back a result if another user signs in meanwhile, until its owner signs in again', async () => {
+it("doesn't send a user's result while another user is signed in", async () => {
   const answer = vi.mocked(request).getMockImplementation()!
   vi.mocked(request).mockImplementationOnce(sent => (startSession({ id: 2 }, 'b'), answer(sent)))
   sendLater('challenge', { num: '42', active_id: '11' })
@@ -245,7 +248,7 @@ it('holds back a result if another user signs in meanwhile, until its owner sign
   expect([saves, total]).toEqual([1, 42])
 })
 
-it("assigns a guest's result to the first user who signs in, even if it has to be resent", async () => {
+it("assigns a guest's result to the first user who signs in", async () => {
   clearSession()
   sendLater('challenge', { num: '42', active_id: '11' })
   fates.push('lost before')
@@ -259,7 +262,7 @@ it("assigns a guest's result to the first user who signs in, even if it has to b
   expect([saves, total, hasResults()]).toEqual([2, 42, false])
 })
 
-it("doesn't interrupt a run with the sign-in if the session expires while an earlier result is sent", async () => {
+it("doesn't open the sign-in page during a run, even if the session has expired", async () => {
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { code: 401, msg: '请登录', data: null } })
   vi.mocked(leadToSignIn).mockClear()
   runs.value = true
@@ -274,7 +277,7 @@ it.each([
   ['free', 'lost after', 1],
   ['piece', 'lost after', 1],
 ] as const)(
-  'saves a "%s" training only once in the background if the connection fails (%s it was saved)',
+  'saves a training of the type "%s" only once if the connection is %s the training was saved',
   async (purpose, fate, sent) => {
     fates.push(fate)
     const { leave } = await finish(purpose)
@@ -284,7 +287,7 @@ it.each([
   },
 )
 
-it('resends a lost result even if the servers have saved another one meanwhile', async () => {
+it('resends a result that never arrived, even if another result has arrived since', async () => {
   fates.push('lost before')
   const { leave } = await finish('free')
   leave()
@@ -293,7 +296,7 @@ it('resends a lost result even if the servers have saved another one meanwhile',
   expect([total, saves, hasResults()]).toEqual([242, 2, false])
 })
 
-it("doesn't let the user resend a result that another tab has sent", async () => {
+it("doesn't let the user send the same result from two browser tabs", async () => {
   ranking = 'unreachable'
   const { result } = await finish('challenge')
   expect(result.failure).toContain('自动保存')
@@ -308,7 +311,7 @@ it("doesn't let the user resend a result that another tab has sent", async () =>
   expect(saves).toBe(0)
 })
 
-it('resends a refused result by itself if the app was closed before the user decided about it', async () => {
+it('if the result page is gone after a restart, resends a result that the servers refused', async () => {
   const refused = { time: Date.now(), owner: 1, purpose: 'free', told: { num: '42' }, asks: 'refused' }
   writeStorage(RESULTS_KEY, [refused])
   draft = { time: refused.time, isSent: true }
@@ -321,7 +324,7 @@ it('resends a refused result by itself if the app was closed before the user dec
   expect([total, hasResults()]).toEqual([42, false])
 })
 
-it("doesn't resend a refused result from another tab while the user is still being asked about it", async () => {
+it("if the servers refuse a result, other tabs don't resend it while its page is open", async () => {
   fates.push('refused')
   const { leave } = await finish('free')
   // From here on, this is another window, where the page isn't open.
@@ -334,7 +337,7 @@ it("doesn't resend a refused result from another tab while the user is still bei
   expect([total, hasResults()]).toEqual([42, false])
 })
 
-it('retries a refused training in the background after its page was closed', async () => {
+it('after the user leaves the result page, resends a training that the servers refused', async () => {
   fates.push('refused', 'refused')
   const { leave } = await finish('free')
   leave()
@@ -344,7 +347,7 @@ it('retries a refused training in the background after its page was closed', asy
   expect([saves, total, hasResults()]).toEqual([3, 42, false])
 })
 
-it('if an event refuses a result, saves it as an ordinary training after the user leaves the result page', async () => {
+it('saves a result as an ordinary training if its event refuses it and the user leaves the page', async () => {
   fates.push('refused')
   const { leave } = await finish('challenge')
   leave()
@@ -393,7 +396,7 @@ it("sends other results while a video can't be uploaded, and retries the video l
   expect([saved, hasResults()]).toEqual([['Mytrain', 'Mytrain'], false])
 })
 
-it('uploads a video only once, even if another result is sent meanwhile', async () => {
+it('uploads a video only once, even if another result is sent during the upload', async () => {
   video = await storeFile(new Blob(['film']))
   let videos = 0
   vi.mocked(upload).mockImplementation(async () => {

@@ -140,7 +140,7 @@ it.each([
   ['a run', run(5), 1],
   ['a treadmill workout', steps('pages/sport/treadmill'), 0.65],
   ['a walk', steps('pages/onlineMarathon/walkAndroid'), 0],
-])('saves %s once, even if a request or reply gets lost or the servers refuse at first', async (_, workout, km) => {
+])('saves %s only once, even if a request or a reply gets lost', async (_, workout, km) => {
   for (const fate of ['lost before', 'lost after', 'refused'] as const) {
     saved = []
     positions = [0, 500]
@@ -155,7 +155,7 @@ it.each([
   }
 })
 
-it("after a lost reply, finds the saved run in the user's records, even if its id isn't the highest", async () => {
+it("finds the id of a saved run in the user's list if the servers' reply gets lost", async () => {
   saved = [{ title: '户外跑步 0.50公里', km: 0.5, minutes: 6, kcal: 30 }]
   ids = [9, 2]
   fates = ['lost after']
@@ -167,7 +167,7 @@ it("after a lost reply, finds the saved run in the user's records, even if its i
   expect(kept).toMatchObject({ saved: { id: 2 } })
 })
 
-it('saves a workout exactly once after a lost reply, even if another phone saves a result meanwhile', async () => {
+it("saves a workout only once, even if the user's other phone saves a result at the same time", async () => {
   storeWorkout(steps('pages/sport/treadmill'))
   fates = ['lost after']
   others = [{ title: '新年百里跑', km: 8, minutes: 50, kcal: 560 }]
@@ -193,7 +193,7 @@ it('sends stored runs to the servers one at a time, and not while the user is wo
 it.each([
   ['a run', run(5), 1],
   ['a walk', steps('pages/onlineMarathon/walkAndroid', { isTakenUp: false }), 0],
-])('stops sending %s if another user signs in, and continues once its owner is back', async (_, workout, km) => {
+])('stops sending %s when another user signs in', async (_, workout, km) => {
   const answer = vi.mocked(request).getMockImplementation()!
   let told = 0
   vi.mocked(request).mockImplementation(async sent => {

@@ -55,7 +55,7 @@ test('splits the track of a run at each pause, unless the run follows a route', 
   expect(sent(true)[0]![0]).toEqual({ lat: 31.2, lng: 122.9, time: 1_800_000_000 })
 })
 
-test("corrects the times of a run before it is sent if the phone's clock is wrong", async () => {
+test("corrects the times in the track of a run if the phone's clock is wrong", async () => {
   vi.mocked(fetchPhoneClockLeadMs).mockResolvedValueOnce(3_600_000)
   await sendRun(endRun(record('8', 2)))
   const track = JSON.parse(atob(String(post.mock.calls[0]![0]!.coordinate))) as { time: number }[][]
@@ -67,20 +67,35 @@ const outcomes: [string, boolean, () => unknown, number, unknown][] = [
   ['saved', false, () => {}, 0, undefined],
   ['refused', false, () => post.mockRejectedValue(new Refusal('配速异常')), 1, Refusal],
   ['connection lost', false, () => post.mockRejectedValue(lost), 1, HttpFailure],
-  ['code -1 without a route', false, () => post.mockResolvedValue({ code: -1, msg: '不行', data: null }), 1, Refusal],
-  ['code -1 along a route', true, () => post.mockResolvedValue({ code: -1, msg: '', data: null }), 0, undefined],
+  [
+    'code -1 for a run without a route',
+    false,
+    () => post.mockResolvedValue({ code: -1, msg: '不行', data: null }),
+    1,
+    Refusal,
+  ],
+  [
+    'code -1 for a run along a route',
+    true,
+    () => post.mockResolvedValue({ code: -1, msg: '', data: null }),
+    0,
+    undefined,
+  ],
 ]
-test.each(outcomes)('deletes a run only after the servers accept it: %s', async (_, isRoute, answer, left, failure) => {
-  const run = endRun(record('9', 30, isRoute))
-  answer()
-  if (failure) await expect(sendRun(run)).rejects.toThrow(failure as typeof Error)
-  else await sendRun(run)
-  expect(storedRuns()).toHaveLength(left)
-  expect(openTrack(run).fixes).toHaveLength(left ? 30 : 0)
-  expect(post.mock.lastCall![0]).toMatchObject({ activity_id: '9', time: 30, ncount: isRoute ? 4 : '' })
-})
+test.each(outcomes)(
+  'deletes a run from the phone only after the servers accept it: %s',
+  async (_, isRoute, answer, left, failure) => {
+    const run = endRun(record('9', 30, isRoute))
+    answer()
+    if (failure) await expect(sendRun(run)).rejects.toThrow(failure as typeof Error)
+    else await sendRun(run)
+    expect(storedRuns()).toHaveLength(left)
+    expect(openTrack(run).fixes).toHaveLength(left ? 30 : 0)
+    expect(post.mock.lastCall![0]).toMatchObject({ activity_id: '9', time: 30, ncount: isRoute ? 4 : '' })
+  },
+)
 
-test('after a lost reply, checks whether the run has arrived before it resends it', async () => {
+test("if the servers' reply gets lost, checks whether a run has arrived before resending it", async () => {
   const run = endRun(record('8', 3725))
   post.mockRejectedValueOnce(lost)
   await expect(sendRun(run)).rejects.toThrow()
@@ -102,7 +117,7 @@ test("sends a run even if the runner's total distance can't be loaded", async ()
   expect(storedRuns()).toEqual([])
 })
 
-test("after a lost reply, recognises a saved run by how much the runner's total distance has grown", async () => {
+test("recognises by the runner's total distance that a run has already arrived", async () => {
   const run = endRun({ ...record('8', 1800), credited: 10 })
   const entered = vi.mocked(addon.signSuccess)
   entered.mockResolvedValue({ user_kilometer: '10.00' })
@@ -118,7 +133,7 @@ test("after a lost reply, recognises a saved run by how much the runner's total 
   expect(storedRuns()).toEqual([])
 })
 
-test('resends a run of a few metres that never reached the servers', async () => {
+test('resends a run that never reached the servers, even if it is only a few metres long', async () => {
   vi.mocked(addon.signSuccess).mockResolvedValue({ user_kilometer: '10.00' })
   post.mockRejectedValueOnce(lost)
   const run = endRun({ ...record('8', 4), credited: 10 })
@@ -127,7 +142,7 @@ test('resends a run of a few metres that never reached the servers', async () =>
   expect(post).toHaveBeenCalledTimes(2)
 })
 
-test('checks whether an earlier run has arrived before it sends the next run of the same event', async () => {
+test('before sending a run, checks whether the previous run of the same event has arrived', async () => {
   let total = 10
   vi.mocked(addon.signSuccess).mockImplementation(async () => ({ user_kilometer: total }))
   post.mockImplementation(async run => {
@@ -156,7 +171,7 @@ test("doesn't send a run until its positions can be read from the storage", asyn
   expect(post).toHaveBeenCalledOnce()
 })
 
-test("on an iPhone, an unfinished run doesn't hold up the upload of other runs", async () => {
+test('sends ended runs from an iPhone even while another run is unfinished', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   endRun(record('9', 30))
   record('8', 30)
@@ -215,7 +230,7 @@ test('reads a run and its track that an older version of the app has stored', as
   ])
 })
 
-test('retries a run less and less often while the servers are busy, but not after a refusal', async () => {
+test('resends a run less and less often while the servers are busy', async () => {
   vi.useFakeTimers()
   endRun(record('9', 30))
   endRun(record('8', 30))
@@ -247,7 +262,7 @@ test('retries a run less and less often while the servers are busy, but not afte
   expect(storedRuns()).toEqual([])
 })
 
-test('sends an ended run without later positions, and only while its owner is signed in', async () => {
+test('sends a run only while its owner is signed in', async () => {
   const run = endRun(record('8', 20))
   record('9', 10)
   openTrack(run).add(fixAt(99))
@@ -267,7 +282,7 @@ test('sends an ended run without later positions, and only while its owner is si
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['9'])
 })
 
-test('holds back a run if another user signs in meanwhile, and sends it once its owner is back', async () => {
+test("doesn't send a run if another user signs in while the app prepares it", async () => {
   endRun({ ...record('8', 30), credited: 10 })
   vi.mocked(addon.signSuccess).mockImplementationOnce(async () => (signIn(2), { user_kilometer: 10 }))
   await sendEndedRuns()

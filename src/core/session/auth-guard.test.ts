@@ -17,7 +17,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('opens one sign-in page if a guest taps twice, and none if they have already opened another page', () => {
+it('opens only one sign-in page if a guest taps twice', () => {
   const action = vi.fn()
   whenSignedIn(action)
   whenSignedIn(action)
@@ -42,7 +42,7 @@ function signIn(id: number) {
   leaveSignIn()
 }
 
-it('returns to the page that was open before a sign-in, but closes it if a different user signs in', () => {
+it('after a sign-in, returns the user to the page that they had open before', () => {
   open('/pages/social/detail', { id: 3 })
   const post = topPage()
   open('/pages/new-login/phoneLogin')
@@ -61,7 +61,7 @@ it('returns to the page that was open before a sign-in, but closes it if a diffe
   expect(pages()).toEqual(['pages/index/index'])
 })
 
-it("after a sign-in, reloads the open page of the tab bar, but doesn't close another user's unsaved workout", () => {
+it("doesn't close a user's unsaved workout when another user signs in", () => {
   switchTab('/pages/my/my')
   const before = topPage()
   open('/pages/new-login/phoneLogin')
@@ -83,7 +83,7 @@ it.each([
   ['pages/webview/sportsMeet/testVideo', true],
   // Users who wait for the start of a race still have time to sign in, so the sign-in page covers this page.
   ['pages/sport/marathon', false],
-])('opens the sign-in when the session expires, unless the user is working out (%s stays open: %s)', (path, stays) => {
+])('when the session expires, opens the sign-in page unless the user is working out: %s', (path, stays) => {
   signIn(7)
   open(`/${path}`)
   endSession('of 7')
@@ -99,7 +99,7 @@ it('opens the page of a link after the user has signed in', () => {
   expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
 })
 
-it('closes the open pages if the user signs out, or another user signs in, in another browser tab', async () => {
+it('closes the open pages when the user signs out in another browser tab', async () => {
   const hear = async (user?: object) => {
     if (user) localStorage.lifeData = JSON.stringify(user)
     else localStorage.removeItem('lifeData')

@@ -10,7 +10,7 @@ beforeEach(() => {
   startSession(mine.vuex_user, 'a')
 })
 
-test('the session in memory always matches the stored one, whichever of them changes', () => {
+test("the signed-in user's data is always the same in memory and in the storage", () => {
   expect(stored()).toMatchObject(mine)
 
   writeStorage('lifeData', { ...stored(), vuex_user: { id: 1, mobile: '13900139000' } })
@@ -31,7 +31,7 @@ test("converts a user's ids to numbers if a server or an earlier version wrote t
   expect(session.vuex_user).toEqual({ id: 3, user_id: 7, mobile: '13800138000' })
 })
 
-test("a sign-out in another browser tab also signs out this one, and a later write here doesn't undo it", () => {
+test('signs the user out if they sign out in another browser tab', () => {
   localStorage.removeItem('lifeData')
   setSession('vuex__token__', 'late')
   expect(stored()).toEqual({ vuex__token__: 'late' })
@@ -43,7 +43,7 @@ test("a sign-out in another browser tab also signs out this one, and a later wri
   expect(signedIn()).toBe(false)
 })
 
-test('remembers the user of an expired session, and accepts no token without a user id', () => {
+test('remembers the user after the session has expired', () => {
   expireSession()
   expect(session).toMatchObject({ vuex_token: '', vuex_user: mine.vuex_user })
   for (const vuex_user of [{}, undefined, { id: null }]) {

@@ -24,7 +24,7 @@ beforeEach(() => {
   cart.empty()
 })
 
-it('adds up the same goods in one row, up to the number in stock', () => {
+it('adds goods to the cart only up to the number in stock', () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(1, '甲', { number: 2 }))
   cart.add(goods(1, '甲', { number: 2 }))
@@ -35,7 +35,7 @@ it('adds up the same goods in one row, up to the number in stock', () => {
   ])
 })
 
-it("doesn't let the user tick goods of a second shop, and leaves sold-out goods out of the order", () => {
+it("doesn't let the user order goods from two shops at once", () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '乙乙'))
   cart.add(goods(3, '乙乙', { sku: { price: 9, stock: 0, difference: [] } }))
@@ -62,7 +62,7 @@ it('lists goods of one shop together, even if the shop was renamed after the fir
   expect(cart.list.map(({ shop_name, locked }) => [shop_name, locked])).toEqual([['甲旗舰店', false]])
 })
 
-it('removes the ordered goods, even if others are ticked by then', () => {
+it('after an order, removes exactly the ordered goods from the cart', () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '甲'))
   cart.choose(cart.list[0].products[1])
@@ -72,7 +72,7 @@ it('removes the ordered goods, even if others are ticked by then', () => {
   expect(cart.list[0].products.map(({ goods_id }) => goods_id)).toEqual([2])
 })
 
-it('marks the goods that are no longer sold, even if the shop refuses the whole cart because of them', async () => {
+it('marks goods in the cart that the shop no longer sells', async () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '甲'))
   vi.mocked(request).mockImplementation(async ({ data }) => {
@@ -86,7 +86,7 @@ it('marks the goods that are no longer sold, even if the shop refuses the whole 
   expect(cart.list[0].products[0]).toMatchObject({ sum: 13, before: '12.50' })
 })
 
-it("updates sold-out marks, numbers and prices whenever the shop's data changes", async () => {
+it('updates the cart when the stock or the price of goods changes', async () => {
   const answer = (sku?: object) =>
     vi.mocked(request).mockImplementation(async ({ data }) => {
       const asked = (data as { data: { goods_id: number }[] }).data.map(({ goods_id }) => goods_id)
@@ -110,7 +110,7 @@ it("updates sold-out marks, numbers and prices whenever the shop's data changes"
   await renewed({ price: '13.00', stock: null }, { isSoldOut: false, sum: 26 })
 })
 
-it("moves goods to the favourites, and reports why some can't be moved", async () => {
+it("reports why goods can't be moved from the cart to the favourites", async () => {
   for (const id of [1, 2, 3]) cart.add(goods(id, '甲'))
   cart.cartchoose()
   vi.mocked(request).mockImplementation(async ({ data }) => {

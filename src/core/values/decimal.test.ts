@@ -11,7 +11,7 @@ test('calculates with amounts of money without rounding errors', () => {
   expect(bcdiv(1.25, 5)).toBe(0.25)
 })
 
-test('writes a count with thousands separators, and a missing one as an empty text', () => {
+test('writes numbers with thousands separators', () => {
   const counts = [12860, '900', '6,651', 0, null, undefined]
   expect(counts.map(toThousands)).toEqual(['12,860', '900', '6,651', '0', '', ''])
 })

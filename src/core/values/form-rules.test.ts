@@ -54,7 +54,7 @@ test('returns the message of the first rule that a value breaks', () => {
   expect(complaint({ rule: 'required; mobile;unheard' }, '12')).toBe('请填写正确手机号码')
 })
 
-test('requires a minimum number of choices only for checkboxes, and limits the number of pictures', () => {
+test('rejects a form field with too few ticked checkboxes or too many pictures', () => {
   expect(complaint({ type: 'checkbox', minimum: 2 }, '')).toBe('最少必须选择2项')
   expect(complaint({ type: 'checkbox', minimum: 2 }, '跑步')).toBe('最少必须选择2项')
   expect(complaint({ type: 'checkbox', minimum: 2 }, '跑步,骑行')).toBeUndefined()
