@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { people, sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
-test("a user's chat message arrives once, although the reply gets lost and they resend it", async () => {
+test("a user's chat message arrives only once, although the reply gets lost and they resend it", async () => {
   const { page, phone } = await visit('/pages/index/getMsg', { signedIn: true })
   /** Returns what the servers reply to another user, who is found by nickname. */
   const asked = (name: string, path: string) => {
@@ -51,7 +51,7 @@ test("a user is told that a message to the shop wasn't sent, and can resend it",
   await phone.sees('这双偏大半码')
 })
 
-test("a user's message to the shop arrives once, although the connection dies before the reply", async () => {
+test("a user's message to the shop arrives only once, although the connection dies before the reply", async () => {
   const { page, phone, send } = await visit('/pages/my/my', { signedIn: true })
   let connections = 0
   /** Number of the connection that has died, or 0. Each page has its own connection. */

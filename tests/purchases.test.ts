@@ -60,7 +60,7 @@ test('a buyer tracks a parcel, returns one of the goods and gets a refund', asyn
   await phone.sees('退款已原路退回')
 })
 
-test("a buyer's review is published once, although the reply gets lost", async () => {
+test("a buyer's review is published only once, although the reply gets lost", async () => {
   const { page, phone } = await visit('/pages/user/order/order?state=4', { signedIn: true })
   await page.locator('.shop-order', { hasText: '保温水壶' }).getByText('评论订单').tap()
   await phone.tap('发布评论')
@@ -141,7 +141,7 @@ test('a user exchanges calories for points, and buys goods with the points in a 
   await phone.sees('兑换：运动水壶 700ml')
 })
 
-test('a user withdraws money once although the reply gets lost, and the bills add up to the balance', async () => {
+test('a user withdraws money only once, although the reply gets lost', async () => {
   const { page, phone } = await visit('/pages/user/money/money', { signedIn: true })
   await phone.sees('227.00')
   await phone.tap('提现')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { people } from '../server/data/people/people'
 import { visit } from './visit'
 
-test('a buyer orders goods from two shops once although the reply gets lost, and pays for both together', async () => {
+test('a buyer pays for goods from two shops together, and orders them only once, although a reply gets lost', async () => {
   const { page, phone, send } = await visit('/pages/tabBar/index/index', { signedIn: true })
   const unpaid = async () => Number((await (await send('/api/fenwshop/user/refresh', {})).json()).data.order.pay)
   const before = await unpaid()
@@ -71,7 +71,7 @@ test('a buyer orders goods from two shops once although the reply gets lost, and
   await phone.sees('购物车空空如也')
 })
 
-test('a user follows a shop from one of its posts, and comments once although the reply gets lost', async () => {
+test("a user's comment on a shop's post is published only once, although the reply gets lost", async () => {
   const { page, phone } = await visit('/pages/tabBar/find/find', { signedIn: true })
   await phone.tap('上新')
   await phone.tap('六号比赛篮球到货')

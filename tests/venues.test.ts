@@ -26,7 +26,7 @@ const bookAsOtherUser = (page: Page, date: string, field: number) =>
     ] as const,
   )
 
-test('a user books a court after another user has taken their first choice, pays, and checks in', async () => {
+test('a user whose first choice of court is taken books another one, pays and checks in', async () => {
   const { page, phone } = await visit(`/pages/venue/venueMotion?molds=${badminton.sport}`, {
     signedIn: true,
     place: inTown,

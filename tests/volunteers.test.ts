@@ -20,7 +20,7 @@ const card = {
   urgent_phone: '13800138000',
 }
 
-test('a user signs up as a volunteer for a race, although the reply gets lost', async () => {
+test('a user who signs up as a volunteer again after a lost reply sees that they are already signed up', async () => {
   const { page, phone, send } = await visit('/pages/game/games', { signedIn: sampleUsers.zhe })
   await send('/addons/match/sign_up/create', card)
   await phone.tap('冬季半程马拉松志愿者招募')

@@ -5,7 +5,7 @@ import { usePrivateDraft } from './private-draft'
 import { routes } from '../routes'
 import { startSession, expireSession } from '../session/session'
 
-it('stores a draft with private data only while the user is signed in', async () => {
+it('removes private data from the storage when the session ends, and stores it again after a sign-in', async () => {
   useRoutes(routes)
   usePageSource({ load: async () => ({}) })
   startSession({ id: 7 }, 'a')

@@ -56,7 +56,7 @@ test.each([
   expect(() => parseRecord(value, model)).toThrow(Refusal)
 })
 
-test('reads null or an empty text in place of a list as an empty list', () => {
+test('treats null or an empty text as an empty list where a list is expected', () => {
   const answers = [null, '', [], { rows: null }, { rows: [null, { id: 1 }] }]
   expect(answers.map(answer => parseList(answer as null))).toEqual([[], [], [], [], [{ id: 1 }]])
   expect(() => parseList('没有数据' as never)).toThrow(Refusal)

@@ -60,13 +60,13 @@ describe('opens web pages that other users have shared', () => {
   })
   const passOn = (path: unknown) => showSharedPage(encodeURIComponent(JSON.stringify({ path, title: '健步走' })))
 
-  it('a shared page on our servers gets the token of the user who opens it', () => {
+  it('adds the token of the user who opens the page if it is on our own servers', () => {
     passOn(`${ours}?data={"id":7,"sport":2,"token":"theirs","baseUrl":"https://other.example/"}&timestamp=1`)
     const data = { id: 7, sport: 2, token: 'secret', baseUrl: `${location.origin}/`, from: 'APP' }
     expect(readWebPageData(session.vuex_webs.path)).toEqual(data)
   })
 
-  it('a shared page on a foreign server gets no token', () => {
+  it("doesn't add the user's token if the page is on a foreign server", () => {
     passOn('https://other.example/?data={"id":7}&timestamp=1')
     expect(session.vuex_webs.path).toContain('https://other.example/')
     expect(session.vuex_webs.path).not.toContain('secret')

@@ -91,7 +91,7 @@ test('announces a missed task to a marshal who returns to the app', async () => 
   expect(overlays.toast?.text).toBe('新任务：守住路口')
 })
 
-test("doesn't ask a doctor again about a call for help to which they return", async () => {
+test("doesn't announce an earlier call for help again when a doctor goes back to it after a newer one", async () => {
   await seconds(0)
   vi.mocked(ask).mockResolvedValue(false)
   dispatchEvent(new Event('pointerdown'))

@@ -133,16 +133,13 @@ it.each(['refused', 'broken'] as const)(
 it.each([
   ['lost before', 2],
   ['lost after', 1],
-] as const)(
-  "saves a user's first result only once if the connection is %s the result was saved",
-  async (fate, sent) => {
-    ranking = 'refused'
-    fates.push(fate)
-    await finish('meeting')
-    await settle(10)
-    expect([total, saves]).toEqual([42, sent])
-  },
-)
+] as const)("saves a user's first result only once, although the connection breaks: %s", async (fate, sent) => {
+  ranking = 'refused'
+  fates.push(fate)
+  await finish('meeting')
+  await settle(10)
+  expect([total, saves]).toEqual([42, sent])
+})
 
 it("doesn't send a result until the servers can be reached again", async () => {
   ranking = 'unreachable'
@@ -311,7 +308,7 @@ it("doesn't let the user send the same result from two browser tabs", async () =
   expect(saves).toBe(0)
 })
 
-it('if the result page is gone after a restart, resends a result that the servers refused', async () => {
+it('resends a refused result in the background once its result page is closed', async () => {
   const refused = { time: Date.now(), owner: 1, purpose: 'free', told: { num: '42' }, asks: 'refused' }
   writeStorage(RESULTS_KEY, [refused])
   draft = { time: refused.time, isSent: true }

@@ -117,7 +117,7 @@ test("sends a run even if the runner's total distance can't be loaded", async ()
   expect(storedRuns()).toEqual([])
 })
 
-test("recognises by the runner's total distance that a run has already arrived", async () => {
+test("doesn't resend a run if the runner's total distance shows that the servers have saved it", async () => {
   const run = endRun({ ...record('8', 1800), credited: 10 })
   const entered = vi.mocked(addon.signSuccess)
   entered.mockResolvedValue({ user_kilometer: '10.00' })

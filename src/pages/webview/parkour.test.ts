@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.mocked(download).mockReset().mockResolvedValue({ statusCode: 200, tempFilePath: 'file:///kept/1' })
 })
 
-it("shares a walking event with the organisers' text, unless the web page provides another text", async () => {
+it("uses the organisers' text to share a walking event, unless the web page provides its own", async () => {
   await photography('qq', 7, web)
   await photography('wechat', 7, web, texts)
   const shared = { kind: 'link', title: '环湖走', href: 'https://city.example/7', imageUrl: 'file:///kept/1' }

@@ -106,7 +106,7 @@ test('opens a page by a relative path, and passes values to it unchanged', async
   expect(location.hash).not.toContain('abc')
 })
 
-test('goes back to an open page only if it shows the same order', async () => {
+test('goes back to an order page that is already open only if it shows the wanted order', async () => {
   pages.open('/pages/shop', { order: 7 })
   pages.open('/pages/run/over')
   pages.backTo('/pages/shop', { order: 7, tab: 1 })
@@ -194,7 +194,7 @@ test('the back key closes sheets and pop-ups before it closes the page', async (
   expect(stack()).toEqual(['home'])
 })
 
-test('sends the events of a page only to the sub-windows of that page', async () => {
+test('sends the events of a page only to its own pop-up windows', async () => {
   doings['pages/run/sub/map'] = () => {
     pages.usePageEvents().on('signin', value => said.push(`map hears ${value}`))
   }

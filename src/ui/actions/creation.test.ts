@@ -68,7 +68,7 @@ it.each([[null], [''], [[]]])('looks up a new order on the servers if their repl
   expect(overlays.toast?.text).toContain('我的订单')
 })
 
-it('looks up a new order on the servers if their reply contains only a message', async () => {
+it("looks up a new order on the servers if their reply doesn't contain its id", async () => {
   const { made } = shop()
   server.mockImplementation(({ fields }) => (made.push({ id: 5, what: String(fields.what) }), yes('下单成功')))
   const order = useCreation((what: string) => ({
@@ -128,7 +128,7 @@ it.each([
   ['the look-up gets no reply', lost],
   ['the look-up throws an error', () => Promise.reject(new TypeError('odd'))],
   ['the servers refuse the look-up', () => Promise.reject(new Refusal('暂无数据'))],
-])('if %s after a lost reply, asks the user before it resends the order', async (_, find) => {
+])('after a lost reply, asks the user before it resends the order if %s', async (_, find) => {
   vi.stubGlobal('reportError', () => {})
   const { order } = shop(1)
   await expect(order({ find })('两张票')).rejects.toThrow('没有收到回复')

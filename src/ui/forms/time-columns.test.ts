@@ -22,7 +22,7 @@ describe('a time picker', () => {
     expect(ends(timeColumns(pattern, undefined, min, max).columns(chosen))).toEqual(expected)
   })
 
-  it('starts with the value of the field, and returns the time in the given format', () => {
+  it("opens at the field's current time, and returns the chosen time in the given format", () => {
     const { start } = timeColumns('yyyy-MM-dd hh:mm:00', '2025-3-7 9:05:00')
     expect(timeText('yyyy-MM-dd hh:mm:00', start)).toBe('2025-03-07 09:05:00')
   })

@@ -31,7 +31,7 @@ test("updates distance, pace and energy from the servers' replies, even if these
   expect(JSON.stringify(run)).toBe(before)
 })
 
-test('announces the distance and time of a run only when the servers request it', () => {
+test('speaks the distance and time of a run aloud only if the servers ask for it', () => {
   const words = { every_km_title: '用时六分。', km_one: '一公里，', every_minutes: '' }
   expect(takeFigures(newRun(), answer({ ...words, is_broadcast: '1' }))).toBe('一公里，用时六分。')
   expect(takeFigures(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')

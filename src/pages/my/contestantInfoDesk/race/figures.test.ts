@@ -20,7 +20,7 @@ test('computes what the race clock showed at an earlier moment, such as the fini
   expect(raceTimeAt(heard, 601_000)).toBe(heard)
 })
 
-test("fills in missing minutes or seconds of the servers' race time from the phone's race clock", () => {
+test('uses the last known minutes or seconds if the servers send a race time without them', () => {
   const before = { hour: 1, minute: 2, second: 3, at: 0 }
   expect(readRaceTime({ hour: 0, second: -1 }, 2000, before)).toEqual({ hour: 0, minute: 2, second: '05', at: 2000 })
   expect(readRaceTime({ hour: 0, minute: null, second: 9 }, 2000)).toBeUndefined()

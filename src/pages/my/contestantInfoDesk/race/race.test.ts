@@ -8,7 +8,7 @@ const race = (game_start_time: string) =>
 
 beforeEach(clearStorage)
 
-test('discards the stored finish of a race that was moved to another day', () => {
+test('forgets that a runner has finished if the race is moved to another day', () => {
   race('2026-12-24 09:00').takeFinish()
   expect(endOf(race('2026-12-24 10:00'))).toBe('已完赛')
   expect(endOf(race('2026-12-25 09:00'))).toBe('')

@@ -17,6 +17,6 @@ test.each<[string, typeof BLANK_SERVICES, Parameters<typeof dueTile>[1], Tile['n
   ['with the finisher package and the bag back', after(1, 1, 1, 1, 1), 'run', '证书成绩'],
   ['who has quit and has a stored bag', after(1, 1, 1), 'left', '物品寄存'],
   ['who has quit and has no stored bag', after(1, 0, 1), 'left', undefined],
-])('finds the next service on race day for a runner %s', (_, services, state, due) => {
+])('highlights what a runner %s has to do next on race day', (_, services, state, due) => {
   expect(dueTile(services, state)).toBe(due)
 })
