@@ -55,7 +55,7 @@ describe('the mock server', () => {
     ],
     ['code 1 and a message', '/api/said', { method: 'POST' }, 200, { code: 1, success: true, msg: '提交成功' }],
     ['an endpoint’s own body in place of the usual one', '/api/bare', { method: 'POST' }, 200, { image: 'a.png' }],
-  ])('replies with %s', async (_, path, options, status, body) => {
+  ])('sends %s', async (_, path, options, status, body) => {
     expect(await ask(path, options)).toMatchObject({ status, body })
   })
 

@@ -19,7 +19,7 @@ test('an item that can’t be sent does not hold up the items after it', async (
   expect([await outbox.settle(), arrived]).toEqual([true, [1, 3, 4, 5, 6]])
 })
 
-test('begins a run with the second position if the first position can’t be sent', async () => {
+test('marks the second position as the beginning of a run if the first can’t be sent', async () => {
   const arrived: (string | undefined)[] = []
   let tries = 0
   const outbox = createOutbox<{ time: number; type?: string }>([{ time: 1, type: 'bind' }], async ({ type }) => {
@@ -31,7 +31,7 @@ test('begins a run with the second position if the first position can’t be sen
   expect(arrived).toEqual(['bind', 'bind', 'msg'])
 })
 
-test('begins a run with the first position that the servers accept', async () => {
+test('marks the first position that the servers accept as the beginning of a run', async () => {
   const arrived: (string | undefined)[] = []
   const outbox = createOutbox<{ time: number; type?: string }>([], async ({ time, type }) => {
     if (time < 3) return false

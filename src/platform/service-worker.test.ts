@@ -64,7 +64,7 @@ test('replaces an incomplete script in the cache when the app tries to load it a
   expect(await get('/assets/app.js')).toBe('run()')
 })
 
-test('starts a new version of the app only once all its files are on the server', async () => {
+test('starts a new version of the app only when all its files are on the server', async () => {
   kept.set('/', answer(page('old'), 'text/html'))
   server.set('/', page('new'))
   expect(await get('/', 'navigate')).toBe(page('old'))

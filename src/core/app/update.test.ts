@@ -64,7 +64,7 @@ test('asks the user before a second installation of the same mandatory update', 
   expect(readStorage('fenwshop:update')).toBeUndefined()
 })
 
-test("doesn't offer an update if there is no newer version at its address", async () => {
+test('offers no update if the announced address has no newer version than the installed one', async () => {
   world.hasNewerApp.mockResolvedValue(false)
   vi.stubGlobal('location', new URL('https://sport.example/'))
   // The last link is the app's own address, as somebody may type it.
@@ -97,7 +97,7 @@ test('opens the download page of a mandatory update only after the user has agre
   expect(opened).toHaveBeenCalledWith('https://pictures.example/get-the-app', '_blank', 'noopener')
 })
 
-test("doesn't delete an update from the main server if the shop's server has no update", async () => {
+test("still offers the main server's update if the shop's server has none", async () => {
   world.latest.mockResolvedValue({
     av_version: '3.0.0',
     av_download_url: 'https://pictures.example/3.wgt',

@@ -18,7 +18,7 @@ it("passes the user's token only to web pages on our own servers", () => {
   }
 })
 
-it('ignores URL-encoded or incomplete data in the address of a web page', () => {
+it("ignores the data in a web page's address unless it is complete, plain JSON", () => {
   const data = encodeURIComponent('{"id":7}')
   expect(readWebPageData(`${ours}?data=${data}&timestamp=1`)).toBeUndefined()
   expect(readWebPageData(`${ours}?timestamp=1`)).toBeUndefined()

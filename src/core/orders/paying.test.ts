@@ -81,15 +81,12 @@ it.each([
 it.each([
   ['closed', false],
   ['done', true],
-] as const)(
-  'announces a refund if the first of two orders was paid too late: the second order is %s',
-  async (stage, isPaid) => {
-    pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': stage }))
-    expect(await payBoth()).toBe(isPaid)
-    expect(ask.mock.calls).toEqual([[{ content: expect.stringContaining('钱会退回'), showCancel: false }]])
-    expect(shops.map(wordOf)).toEqual(['paid', 'paid'])
-  },
-)
+] as const)('announces a refund if one of two orders was paid too late and the other is %s', async (stage, isPaid) => {
+  pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': stage }))
+  expect(await payBoth()).toBe(isPaid)
+  expect(ask.mock.calls).toEqual([[{ content: expect.stringContaining('钱会退回'), showCancel: false }]])
+  expect(shops.map(wordOf)).toEqual(['paid', 'paid'])
+})
 
 it("doesn't pay an order again while its first payment is being confirmed", async () => {
   await payBoth()

@@ -41,7 +41,7 @@ test.each([
   [{ ...told, type: '5' }, undefined, 'sports-finish', { path: 'false', active_id: 'a' }],
   [{ ...told, type: '5' }, 'file:///film', 'sports-finish', { path: 'file:///film', kcal: '12.00' }],
 ])(
-  'passes the result of an exercise with the parameters %o and the video %s to its result page',
+  'after an exercise with the parameters %o and the video %s, opens the right result page',
   (query, video, page, values) => {
     const { target, values: all } = resultPage(figures, exercises.shoulderKnee3, query, video)
     expect(target).toMatch(new RegExp(`/${page}$`))

@@ -38,7 +38,7 @@ it.each<[string, Partial<Banner>, unknown[][]]>([
   expect(open.mock.calls).toEqual(opened)
 })
 
-it("opens the web page of a banner with the id from the banner's address", async () => {
+it("opens a banner's web page, and passes on the id that the banner's address contains", async () => {
   startSession({ id: 7 }, 'secret')
   await followBanner({ ...banner, link_type: 1, url: `${ours}?15` }, page)
   const { path = '', ...rest } = session.vuex_webs

@@ -218,7 +218,7 @@ test('sends the events of a page only to its own pop-up windows', async () => {
   expect(await heard()).toBe('start unload, map unload, start show')
 })
 
-test('if a request ends after the user has left its page, refreshes the visible page', async () => {
+test('if a request ends after the user has left its page, reloads the data of the page now visible', async () => {
   doings['pages/home'] = () => pages.onReturn(() => said.push('home renewed'))
   pages.relaunch('/pages/home')
   await settled()

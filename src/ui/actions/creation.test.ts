@@ -90,7 +90,7 @@ it('after a lost reply, asks the user before it resends an order that may alread
   expect([await order({ find })('两张票'), vi.mocked(ask).mock.calls.length]).toEqual([2, 1])
 })
 
-it('asks the user before it resends an order if the order found on the servers may be another user’s', async () => {
+it('after a lost reply, asks before it resends an order if the one on the servers may be another user’s', async () => {
   const { made, order } = shop()
   server.mockImplementationOnce(lost)
   await expect(order({ shared: true })('十箱水')).rejects.toThrow('先核对')

@@ -52,7 +52,7 @@ it.each([
   expect(asked).toEqual(times)
 })
 
-it('sends an extra request as soon as the current request has ended', async () => {
+it('if a refresh is wanted during a request, sends the next one as soon as that has ended', async () => {
   const { asked, now } = mount({ every: 10 })
   await pass(1)
   void now()

@@ -54,7 +54,7 @@ it('uploads pictures one by one, and returns their addresses in the order shown'
 it.each([
   ['instead', [], '/uploads/film'],
   ['beside', ['/uploads/old'], '/uploads/film'],
-] as const)('accepts a single video if the option "video" is "%s"', async (video, urls, videoUrl) => {
+] as const)('takes one video and no more if the option "video" is "%s"', async (video, urls, videoUrl) => {
   const end = sending()
   const files = useUpload({ video, start: [OLD] })
   vi.mocked(choose).mockResolvedValue(1)

@@ -105,7 +105,7 @@ test.each(cases.filter(({ isHeld }) => !isHeld))(
   },
 )
 
-test('the limit for leg lifts in a side plank is lower on iPhones than on other phones', () => {
+test('counts leg lifts in a side plank from a smaller height on iPhones than on other phones', () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   const { steps, ...lying } = EXERCISES.sideBrace
   const low = blend(steps[0], steps[1]!, 0.3)

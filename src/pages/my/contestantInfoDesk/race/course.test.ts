@@ -20,7 +20,7 @@ test('removes invalid and far-off points from the course of a race', () => {
   expect(withoutOutliers([...strays, ...line(9)])).toEqual(line(9))
 })
 
-test('announces the start only in the first half of a race, and the finish only in the second half', () => {
+test('announces the start line only in the first half of a race, and the finish line only in the second', () => {
   const spot = (name: string, east: number, content = name): RaceSpot => ({
     id: name,
     name,
