@@ -209,9 +209,8 @@ const mixUpLegs: Change = (frame, index) => (index % 4 ? frame : swapLegs(frame,
 /** The frame as if both knees were bent towards the camera, so that the legs look straight. */
 const bendForward: Change = frame =>
   frame.map((point, index) => {
-    if (index !== 25 && index !== 26) return point
-    const [hip, ankle] = [frame[index - 2], frame[index + 2]]
-    return { ...point, x: (hip.x + ankle.x) / 2, y: (hip.y + ankle.y) / 2 }
+    const isKnee = index === 25 || index === 26
+    return isKnee ? { ...point, x: (frame[index - 2].x + frame[index + 2].x) / 2 } : point
   })
 
 /** Changes a frame like `bendForward`, and also raises each shoulder whose hand is above the hips. */
@@ -224,6 +223,7 @@ const missElbow: Change = frame => frame.map((point, index) => (index === 14 ? f
 
 test.each([
   ['shoulderKnee', seeOneLeg, 10],
+  ['shoulderKnee3', bendForward, 5],
   ['beforeTheKickL', mixUpLegs, 5],
   ['beforeTheKickR', mixUpLegs, 5],
   ['exhibitionJump', bendForward, 5],

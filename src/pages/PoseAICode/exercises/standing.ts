@@ -8,6 +8,7 @@ import {
   isStraight,
   kneeAngle,
   legsToTrunk,
+  mean,
   trunkHeight,
   type Body,
   type Side,
@@ -100,6 +101,13 @@ const kick = {
   testItem: true,
 } satisfies Partial<Exercise>
 
+/**
+ * Whether the hips are less than this share of a shin above the knees: the share is about 1 while the user stands, and 0
+ * in a deep squat. Unlike the angle of the knees, it is the same from the front as from the side.
+ */
+const hipsAreLow = (body: Body, share: number) =>
+  mean(body, ({ hip, knee }) => knee.y - hip.y) < share * mean(body, ({ knee, ankle }) => ankle.y - knee.y)
+
 const isBent = (body: Body) => either(body, side => bodyLine(side) < 155)
 const handAngle = (side: Side, far: Side) => includedAngle(side.shoulder, far.shoulder, side.wrist)
 const eitherArm = ({ left, right }: Body, angle: (side: Side, far: Side) => number, test: (angle: number) => boolean) =>
@@ -113,8 +121,8 @@ export const standing = {
     dankcal: 0.6,
     start: armsLevel,
     rule: swing({
-      counts: ({ right, whole }) => kneeAngle(right) < 80 && whole,
-      arms: ({ right }) => kneeAngle(right) > 160,
+      counts: body => (kneeAngle(body.right) < 80 || hipsAreLow(body, 0.4)) && body.whole,
+      arms: body => kneeAngle(body.right) > 160 && !hipsAreLow(body, 0.7),
     }),
     outline: 'p4.png',
     voice: 'shoulderKnee3',
