@@ -168,6 +168,12 @@ test('counts no jumping jack if a user with their feet apart moves only the arms
   expect(countsOf('jump3', movement, change)(0, 5)).toBe(0)
 })
 
+test('counts jumping jacks of a user who was recognised in the middle of a jump', () => {
+  const { steps } = EXERCISES.jump3
+  const start = blend(steps[0], steps[1]!, 0.8)
+  expect(countsOf('jump3', { steps, start })(0, 5)).toBe(5)
+})
+
 test('counts a lifted leg once, even if the camera confuses it with the other leg for a moment', () => {
   const { steps, pace = 0.5 } = EXERCISES.alternateLeg
   const swap: Change = (frame, index) =>

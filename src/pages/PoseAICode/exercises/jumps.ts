@@ -10,7 +10,7 @@ import {
   mean,
   type Body,
 } from '../body'
-import { leap, rope, swing } from '../rules'
+import { leap, rope, swing, type Rule } from '../rules'
 import type { Exercise } from './exercise'
 import { armsLevel, straight } from './postures'
 
@@ -30,6 +30,22 @@ const skipping: Exercise = {
 /** The jump is over: legs together, arms down. */
 const landed = (body: Body) => both(body, side => armAngle(side) <= 50 && hipAngle(side) >= 160) && body.whole
 const armsUp = (body: Body) => both(body, side => armAngle(side) > 130)
+
+/**
+ * A jump counts if the legs go further apart than they are when the user lands. Many users stand with their feet a
+ * little apart, and some are recognised in the middle of a jump.
+ */
+const jumpingJack: Rule = start => {
+  let together = mean(start, hipAngle)
+  return swing({
+    arms(body) {
+      if (landed(body)) together = Math.max(together, mean(body, hipAngle))
+      return armsUp(body) && mean(body, hipAngle) < together - 8
+    },
+    counts: landed,
+    armFirst: true,
+  })(start)
+}
 
 const squatJump = leap({
   bends: body => either(body, side => kneeAngle(side) < 100),
@@ -52,12 +68,7 @@ export const jumps = {
     dankcal: 0.2,
     start: body =>
       both(body, side => armAngle(side) >= 120 && armAngle(side) < 160) && isStraight(body, 'knee') && body.whole,
-    rule: swing({
-      // The hip angle is compared with that at the start, as many users stand with their feet a little apart.
-      arms: (body, start) => armsUp(body) && mean(body, hipAngle) < mean(start, hipAngle) - 8,
-      counts: landed,
-      armFirst: true,
-    }),
+    rule: jumpingJack,
     outline: 'people2.png',
     voice: 'jump3',
     voiceTime: 1000,
