@@ -226,6 +226,12 @@ const liftShoulders: Change = (frame, time) =>
     return isRaised ? { ...point, y: point.y - 40 } : point
   })
 const missElbow: Change = frame => frame.map((point, index) => (index === 14 ? frame[12] : point))
+/** The frame as if one elbow pointed towards the camera, so that it seems to be nearer to the hand. */
+const pointElbow: Change = frame =>
+  frame.map((point, index) => {
+    const hand = frame[15]
+    return index === 13 ? { ...point, x: (3 * point.x + hand.x) / 4, y: (3 * point.y + hand.y) / 4 } : point
+  })
 
 test.each([
   ['shoulderKnee', seeOneLeg, 10],
@@ -236,6 +242,7 @@ test.each([
   ['exhibitionJump', liftShoulders, 5],
   ['squatTwist', bendForward, 5],
   ['support', missElbow, 5],
+  ['shoulder', pointElbow, 5],
 ])('exercise %s counts correctly even if the camera misjudges parts of the body', (name, change, counts) => {
   const { loop, movement } = cases.find(each => each.name === name)!
   const count = countsOf(name, movement, change)

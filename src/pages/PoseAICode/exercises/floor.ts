@@ -1,5 +1,5 @@
 import { os, type Os } from '@/platform/system'
-import { armAngle, both, hipAngle, includedAngle, isStraight, kneeAngle, shoulderAngle, type Body } from '../body'
+import { armAngle, both, hipAngle, includedAngle, isStraight, kneeAngle, mean, shoulderAngle, type Body } from '../body'
 import { swing, type Rule } from '../rules'
 import type { Exercise } from './exercise'
 import { liesWithKneesBent, within } from './postures'
@@ -89,8 +89,9 @@ export const floor = {
     start: body =>
       both(body, side => within(armAngle(side), 55, 100)) && within(kneeAngle(body.left), 160, 180) && body.whole,
     rule: swing({
-      counts: body => both(body, side => shoulderAngle(side) > 50),
-      arms: body => both(body, side => shoulderAngle(side) < 25),
+      counts: body => both(body, side => shoulderAngle(side) > 45),
+      // If the elbows point outwards, only one arm seems to come close to the trunk.
+      arms: body => mean(body, shoulderAngle) < 30,
       armFirst: true,
     }),
     outline: '4113.png',
