@@ -263,6 +263,12 @@ test('counts a knee that is raised towards the camera only if it comes up high e
   expect(countsOf('leftKnee', standing, lift(0.3))(0, 5)).toBe(0)
 })
 
+test('counts no push-ups while the user only stands up and gets down again', () => {
+  const [plank] = EXERCISES.shoulder.steps
+  const standing: Pose = { ...POSES.walk, farArm: [0, 0], nearArm: [0, 0] }
+  expect(countsOf('shoulder', { ...EXERCISES.shoulder, steps: [plank, standing] })(0, 8)).toBe(0)
+})
+
 test('counts no rope skips while the user walks towards the phone', () => {
   const { movement, loop } = cases.find(({ name }) => name === 'jump6')!
   const comeNearer: Change = (frame, time) =>

@@ -1,5 +1,16 @@
 import { os, type Os } from '@/platform/system'
-import { armAngle, both, hipAngle, includedAngle, isStraight, kneeAngle, mean, shoulderAngle, type Body } from '../body'
+import {
+  armAngle,
+  both,
+  elbowAngle,
+  hipAngle,
+  includedAngle,
+  isStraight,
+  kneeAngle,
+  mean,
+  shoulderAngle,
+  type Body,
+} from '../body'
 import { swing, type Rule } from '../rules'
 import type { Exercise } from './exercise'
 import { liesWithKneesBent, within } from './postures'
@@ -90,8 +101,9 @@ export const floor = {
       both(body, side => within(armAngle(side), 55, 100)) && within(kneeAngle(body.left), 160, 180) && body.whole,
     rule: swing({
       counts: body => both(body, side => shoulderAngle(side) > 45),
-      // If the elbows point outwards, only one arm seems to come close to the trunk.
-      arms: body => mean(body, shoulderAngle) < 30,
+      // If the elbows point outwards, only one arm seems to come close to the trunk. The elbows must be bent, as the
+      // arms of a user who stands up hang beside the trunk, too.
+      arms: body => mean(body, shoulderAngle) < 30 && mean(body, elbowAngle) < 130,
       armFirst: true,
     }),
     outline: '4113.png',
