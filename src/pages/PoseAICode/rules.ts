@@ -82,11 +82,11 @@ export const leap =
  * `atOnce` is set.
  */
 export const hold =
-  (holds: (body: Body, start: Body) => boolean, { atOnce = false } = {}): Rule =>
-  start => {
+  (holds: (body: Body) => boolean, { atOnce = false } = {}): Rule =>
+  () => {
     let counted = atOnce ? undefined : 0
     return (body, { second }) => {
-      if (!holds(body, start)) return 'miss'
+      if (!holds(body)) return 'miss'
       if (second === undefined || second === counted) return 'held'
       counted = second
       return 'count'

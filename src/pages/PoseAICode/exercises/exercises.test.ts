@@ -192,6 +192,7 @@ test('counts a glute bridge with the feet far out only while the hips are lifted
   const flat = withLegs(floor, [115, 65, 90])
   const lifted = withLegs({ ...bridge, lean: -108 }, [108, 65, 90])
   expect(countsOf('hipBridge', { ...lying, start: flat, steps: [flat] })(0, 5)).toBe(0)
+  expect(countsOf('hipBridge', { ...lying, start: floor, steps: [withLegs(floor, [110, 65, 90])] })(0, 5)).toBe(0)
   expect(countsOf('hipBridge', { ...lying, start: flat, steps: [lifted] })(0, 5)).toBe(5)
 })
 

@@ -5,6 +5,7 @@ import {
   both,
   either,
   elbowAngle,
+  getAngle,
   hipAngle,
   includedAngle,
   isStraight,
@@ -126,10 +127,9 @@ export const holds = {
     dankcal: 0.39,
     start: liesWithKneesBent,
     rule: hold(
-      // If the feet are far from the body, the hip angle is nearly 150 even with the hip on the floor. So it must also
-      // have grown since the start. The knees may be more open than at the start, as lifting the hip opens them.
-      ({ left, whole }, start) =>
-        hipAngle(left) >= Math.max(150, hipAngle(start.left) + 15) && within(kneeAngle(left), 70, 140) && whole,
+      // If the feet are far from the body, the hip angle is 150 even with the hip on the floor. So the trunk must slope,
+      // too. The knees may be more open than at the start, as lifting the hip opens them.
+      body => hipAngle(body.left) >= 150 && getAngle(body) < 80 && within(kneeAngle(body.left), 70, 140) && body.whole,
       { atOnce: true },
     ),
     outline: 'people6.png',
