@@ -46,6 +46,20 @@ test.each(cases)('exercise $name recognises a user who takes the posture of the 
   expect(exercises[name].start?.(bodyOf(seenBy(drawn.steps[0], drawn))) ?? true).toBe(true)
 })
 
+test.each(cases.filter(({ movement }) => movement.onSide))(
+  'exercise $name recognises a user whose head is on the other side of the picture',
+  ({ name, movement }) => {
+    const { start = movement.steps[0], mirrored } = movement
+    const seen = bodyOf(seenBy(start, { ...movement, mirrored: mirrored ? undefined : true }))
+    expect(exercises[name].start?.(seen) ?? true).toBe(true)
+  },
+)
+
+test('recognises nobody as lying on the back who only bends down to the floor', () => {
+  const bending: Pose = { ...POSES.walk, lean: 88, nearLeg: [50, -15, 90], farLeg: [50, -15, 90] }
+  expect(exercises.sitUps.start?.(bodyOf(seenBy(bending, EXERCISES.shoulder)))).toBe(false)
+})
+
 test.each(cases)('exercise $name counts the movement that its demonstration shows', ({ name, movement, loop }) => {
   const { start = movement.steps[0] } = movement
   expect(exercises[name].start?.(bodyOf(seenBy(start, movement))) ?? true).toBe(true)

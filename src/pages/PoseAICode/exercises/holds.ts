@@ -5,7 +5,6 @@ import {
   both,
   either,
   elbowAngle,
-  getAngle,
   hipAngle,
   includedAngle,
   isStraight,
@@ -13,14 +12,16 @@ import {
   mean,
   shoulderAngle,
   type Body,
+  type Side,
 } from '../body'
 import { hold } from '../rules'
 import type { Exercise } from './exercise'
-import { armsLevel, liesWithKneesBent, straight, within } from './postures'
+import { armsLevel, liesWithKneesBent, straight, trunkSlope, within } from './postures'
 
 /** Whether the user bends over straight legs, with the hands past the knees. */
 const reachesFeet = (body: Body) =>
-  both(body, side => bodyLine(side) <= 80 && kneeAngle(side) > 140 && side.wrist.y > side.knee.y)
+  both(body, side => bodyLine(side) <= 80 && kneeAngle(side) > 140 && isPastKnee(side))
+const isPastKnee = ({ wrist, knee, ankle }: Side) => wrist.y > knee.y === ankle.y > knee.y
 
 /** Whether a foot is lifted at least half way to the other leg's knee. Feet at exactly the same height pass, too. */
 function footIsUp({ left, right }: Body) {
@@ -129,7 +130,8 @@ export const holds = {
     rule: hold(
       // If the feet are far from the body, the hip angle is 150 even with the hip on the floor. So the trunk must slope,
       // too. The knees may be more open than at the start, as lifting the hip opens them.
-      body => hipAngle(body.left) >= 150 && getAngle(body) < 80 && within(kneeAngle(body.left), 70, 140) && body.whole,
+      body =>
+        hipAngle(body.left) >= 150 && trunkSlope(body) > 100 && within(kneeAngle(body.left), 70, 140) && body.whole,
       { atOnce: true },
     ),
     outline: 'people6.png',

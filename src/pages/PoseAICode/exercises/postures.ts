@@ -1,4 +1,4 @@
-import { armRaise, both, getAngle, isStraight, kneeAngle, type Body } from '../body'
+import { armRaise, both, getAngle, hipAngle, isStraight, kneeAngle, type Body } from '../body'
 
 /** Whether an angle lies between two limits, or equals one of them. */
 export const within = (angle: number, from: number, to: number) => angle >= from && angle <= to
@@ -8,8 +8,13 @@ export const straight = (body: Body) => isStraight(body, 'ankle') && body.whole
 export const armsLevel = (body: Body) => both(body, side => within(armRaise(side), 70, 110)) && body.whole
 
 /**
- * Whether the user lies on the back, feet on the floor. The phone lies on its side: the head is at the right of its
- * screen.
+ * How the trunk slopes, in degrees, while the phone lies on its side: 0 if the user sits or stands, 90 if the trunk is
+ * level, and more if the hip is higher than the shoulders. The head may be on either side.
  */
+export const trunkSlope = (body: Body) => Math.abs(getAngle(body) - 180)
+
+/** Whether the user lies on the back, feet on the floor. The hips of a user who only bends down are bent further. */
 export const liesWithKneesBent = (body: Body) =>
-  both(body, side => within(kneeAngle(side), 60, 130)) && getAngle(body) > 80 && getAngle(body) < 100
+  both(body, side => within(kneeAngle(side), 60, 130) && hipAngle(side) > 105) &&
+  trunkSlope(body) > 80 &&
+  trunkSlope(body) < 100
