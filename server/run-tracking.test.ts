@@ -53,6 +53,15 @@ test('does not count the distance that a runner walks while the run is paused', 
   expect(hear(122.9045, 243, 67)).toBe(0.38)
 })
 
+test('loses little of the way of a runner who turns back every 100 m', () => {
+  const underway = startTracking(60)
+  for (let seconds = 0; seconds <= 1000; seconds++) {
+    const metres = (seconds * 2.8) % 200
+    addPosition(underway, { place: placeOf([Math.min(metres, 200 - metres), 0]), seconds })
+  }
+  expect(underway.metres / 2800).toBeGreaterThan(0.9)
+})
+
 test('takes the latitude into account when it converts degrees into kilometres', () => {
   const underway = startTracking(60)
   addPosition(underway, { place: [13.4, 52.5], seconds: 0 })

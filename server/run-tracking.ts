@@ -46,9 +46,9 @@ export const startTracking = (weight: number): Underway => ({
 })
 
 /** Shorter moves are ignored: GPS always drifts by some metres, which would add up to kilometres. */
-const MIN_MOVE_M = 10
+const MIN_MOVE_M = 5
 /** The distance is measured in straight lines of at least this length, so that the drift of GPS hardly adds to it. */
-const MARK_DISTANCE_M = 30
+const MARK_DISTANCE_M = 15
 /** A faster move comes from a wrong position, and doesn't add to the distance. */
 const MAX_METRES_PER_SECOND = 20
 /** If the time of the run falls behind the real time by more than this, the run was paused or the network was away. */
@@ -113,11 +113,11 @@ function measure(underway: Underway, place: Place) {
   const squeeze = Math.cos((place[1] * Math.PI) / 180)
   const direction = Math.atan2(place[1] - mark[1], (place[0] - mark[0]) * squeeze)
   const turn = heading === undefined ? 0 : Math.atan2(Math.sin(direction - heading), Math.cos(direction - heading))
-  // A turn adds to the distance, as straight lines cut off bends. Two turns in opposite directions reduce it: they come
-  // from a receiver that drifts, which makes the distance too long.
-  const bend = Math.min(Math.abs(turn), 2) ** 2 / 16
-  const drift = before * turn < 0 ? Math.min(Math.abs(before), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.2 : 0
-  underway.marked += moved * (1 + bend - drift)
+  // A turn adds up to 13 m, as straight lines cut off bends. Two turns in opposite directions reduce the distance: they
+  // come from a receiver that drifts, which makes the distance too long.
+  const bend = 1.3 * turn ** 2
+  const drift = before * turn < 0 ? Math.min(Math.abs(before), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.4 : 0
+  underway.marked += moved * (1 - drift) + bend
   underway.metres = Math.max(underway.metres, underway.marked)
   Object.assign(underway, { mark: place, heading: direction, turn })
 }
