@@ -19,6 +19,12 @@ export interface Position {
   address?: Address
 }
 
+/**
+ * In metres. A run leaves out positions with a larger error: without GPS, a phone takes the place of a mast for its own,
+ * streets away.
+ */
+export const MAX_ERROR_M = 300
+
 export interface Address {
   province: string
   city: string

@@ -31,7 +31,8 @@ test('regularly sends steps, time and position of a resumed workout, but not dur
   expect(vi.mocked(request).mock.lastCall![0].header).toEqual({ token: 'token' })
   expect(onResult).toHaveBeenCalledWith({ detail: { data: '{"code":1}', stepCount: 112, accuracy: 5 } })
 
-  // Nothing is sent without a new position, nor during a pause.
+  // Nothing is sent without a new position that is exact enough, nor during a pause.
+  move({ coords: { latitude: 31, longitude: 122.01, accuracy: 800 }, timestamp: 0 })
   await vi.advanceTimersByTimeAsync(5000)
   uploader.pause()
   await vi.advanceTimersByTimeAsync(60_000)

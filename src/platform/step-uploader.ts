@@ -1,5 +1,5 @@
 import { request } from './http'
-import { clearWatch, watchLocation, type Position } from './location'
+import { clearWatch, MAX_ERROR_M, watchLocation, type Position } from './location'
 import { createOutbox } from './outbox'
 import { startSteps, stopSteps } from './sensors'
 import { steadyNow } from './steady-clock'
@@ -88,7 +88,10 @@ export function createStepUploader(
       steps = before + counted
       getStep()
     })
-    if (withPositions) watch = watchLocation({ highAccuracy: true }, found => (position = found))
+    if (withPositions)
+      watch = watchLocation({ highAccuracy: true }, found => {
+        if (!(found.coords.accuracy > MAX_ERROR_M)) position = found
+      })
     if (address) timer = setInterval(sample, interval)
   }
 

@@ -4,7 +4,7 @@ import { sendPosition } from '@/core/runs/measuring'
 import { START_ADDRESS_KEY } from '@/core/storage-keys'
 import { events } from '@/platform/events'
 import { decoded } from '@/platform/http'
-import { clearWatch, getLocation, watchLocation } from '@/platform/location'
+import { clearWatch, getLocation, MAX_ERROR_M, watchLocation } from '@/platform/location'
 import { createOutbox } from '@/platform/outbox'
 import { onUnload, usePageEvents } from '@/platform/pages'
 import { startSteps, stopSteps } from '@/platform/sensors'
@@ -27,8 +27,8 @@ export interface Sampling {
 
 interface SamplingListeners {
   /**
-   * Called for each position, with its accuracy in metres. With the phone's own sampler, only the first call has a
-   * `point`.
+   * Called for each position, with its accuracy in metres. With the phone's own sampler, there is only a `point` until
+   * the first position is sent.
    */
   fix(accuracy: number | undefined, point?: Point): void
   figures(data?: CoordinateData | null): void
@@ -51,6 +51,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
   function upLoadMsg({ msg }: Located) {
     const { latitude, longitude, accuracy } = msg.data.coords
     fix(accuracy, { latitude, longitude })
+    if (accuracy > MAX_ERROR_M) return
     if (run.uploadType === 'bind') keepAddress().catch(() => {})
     outbox.add({ type: run.uploadType, lng: longitude, lat: latitude, time: passedSeconds(run.clock), step })
     run.uploadType = 'msg'
@@ -110,9 +111,10 @@ export const usePhoneSampler: UseSampling = (run, _, { fix, figures }) => {
   /** Waits for the first position however long it takes: without it, the whole track would be lost. */
   function AccessLocate() {
     const watch = watchLocation({ highAccuracy: true, maximumAge: 5000 }, ({ coords }) => {
-      stopLocating()
       const { latitude, longitude, accuracy } = coords
       fix(accuracy, { latitude, longitude })
+      if (accuracy > MAX_ERROR_M) return
+      stopLocating()
       keepAddress().catch(() => {})
       run.waiting.push({ type: 'bind', lng: longitude, lat: latitude, time: passedSeconds(run.clock), step: 0 })
       run.uploadType = 'msg'
