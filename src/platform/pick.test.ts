@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { busySign } from './dialogs'
 import { pickFiles } from './pick'
 
 afterEach(() => vi.useRealTimers())
@@ -15,4 +16,12 @@ test('in older browsers, detects by the next tap that the user has closed the ph
   dispatchEvent(new Event('pointerdown'))
   await vi.advanceTimersByTimeAsync(0)
   expect(answered).toHaveBeenCalledWith([])
+})
+
+test('blocks taps while picked photos are being reduced, as a form would go out without them', async () => {
+  void pickFiles()
+  const input = document.querySelector('input')!
+  Object.defineProperty(input, 'files', { value: [new File(['photo'], 'run.jpg', { type: 'image/jpeg' })] })
+  input.dispatchEvent(new Event('change'))
+  await vi.waitFor(() => expect(busySign()).toBeDefined())
 })

@@ -1,6 +1,6 @@
 import type { Facing } from './camera'
 import { createCanvas } from './canvas'
-import { toast } from './dialogs'
+import { busy, toast } from './dialogs'
 import { readFile, storeFile } from './files'
 import { withoutLocation } from './strip-location'
 
@@ -21,13 +21,18 @@ interface PickOptions {
  * cancels.
  */
 export async function pickFiles(wanted: PickOptions = {}): Promise<string[]> {
-  const { kind = 'picture', count = 1, camera, seconds = Infinity, sharp = false } = wanted
+  const { kind = 'picture', count = 1, camera } = wanted
   const picked = await chooseFiles(kind, count > 1, camera)
   if (picked.length > count) toast(`最多选择${count}个`)
+  // Large photos take seconds. A form that is submitted meanwhile would go out without them.
+  return picked.length ? storePicked(picked.slice(0, count), wanted).finally(busy('正在处理')) : []
+}
+
+async function storePicked(picked: File[], { kind = 'picture', seconds = Infinity, sharp = false }: PickOptions) {
   const paths: string[] = []
   let unread = 0
   // Handles one file after the other, as a phone doesn't have the memory for many large photos at once.
-  for (const file of picked.slice(0, count)) {
+  for (const file of picked) {
     if (kind === 'video' && (await lengthOf(file)) > seconds + 1) toast(`视频不能超过${seconds}秒`)
     else {
       const taken = kind === 'picture' ? await photoOf(file, sharp) : file
