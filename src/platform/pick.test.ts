@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { busySign } from './dialogs'
-import { pickFiles } from './pick'
+import { pickFiles, scaleFor } from './pick'
 
 afterEach(() => vi.useRealTimers())
 
@@ -24,4 +24,10 @@ test('blocks taps while picked photos are being reduced, as a form would go out 
   Object.defineProperty(input, 'files', { value: [new File(['photo'], 'run.jpg', { type: 'image/jpeg' })] })
   input.dispatchEvent(new Event('change'))
   await vi.waitFor(() => expect(busySign()).toBeDefined())
+})
+
+test('reduces photos, but keeps long screenshots readable', () => {
+  expect(scaleFor(1440, 4320, 3240)).toBe(1 / 3)
+  expect(scaleFor(1440, 1080, 15_000)).toBe(2 / 3)
+  expect(scaleFor(1440, 640, 480)).toBe(1)
 })

@@ -97,7 +97,7 @@ async function photoOf(file: File, sharp: boolean): Promise<File | undefined> {
     const picture = await loaded(address)
     if (!picture || (isCommon && (file.size < small || file.type === 'image/gif'))) return picture && file
     const { naturalWidth: width, naturalHeight: height } = picture
-    const scale = Math.min(1, longestSide / Math.max(width, height))
+    const scale = scaleFor(longestSide, width, height)
     const canvas = createCanvas(width * scale, height * scale)
     canvas.pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
     const [type, ending] =
@@ -111,6 +111,13 @@ async function photoOf(file: File, sharp: boolean): Promise<File | undefined> {
     URL.revokeObjectURL(address)
   }
 }
+
+/**
+ * Returns the factor to reduce a picture to this length. The longer side counts as at most twice the other: otherwise,
+ * a long screenshot would become too narrow to be read.
+ */
+export const scaleFor = (longestSide: number, width: number, height: number) =>
+  Math.min(1, longestSide / Math.min(Math.max(width, height), 2 * Math.min(width, height)))
 
 const loaded = (address: string) =>
   new Promise<HTMLImageElement | undefined>(resolve => {
