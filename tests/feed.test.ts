@@ -15,7 +15,7 @@ test('a user publishes a post, likes it, comments on it, and deletes it from all
   await page.locator('dialog').getByText('图片', { exact: true }).tap()
   const picture = { name: 'run.png', mimeType: 'image/png', buffer: await page.screenshot() }
   await (await chooser).setFiles([UNREADABLE_PHOTO, picture])
-  await phone.sees('1张图片打不开')
+  await phone.sees('打不开 HEIC 格式的照片')
   await phone.hasSent()
   await phone.loseReply('Community/dyNamic')
   await page.getByText('发布', { exact: true }).tap()

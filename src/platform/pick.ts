@@ -30,17 +30,20 @@ export async function pickFiles(wanted: PickOptions = {}): Promise<string[]> {
 
 async function storePicked(picked: File[], { kind = 'picture', seconds = Infinity, sharp = false }: PickOptions) {
   const paths: string[] = []
-  let unread = 0
+  const unread: File[] = []
   // Handles one file after the other, as a phone doesn't have the memory for many large photos at once.
   for (const file of picked) {
     if (kind === 'video' && (await lengthOf(file)) > seconds + 1) toast(`视频不能超过${seconds}秒`)
     else {
       const taken = kind === 'picture' ? await photoOf(file, sharp) : file
       if (taken) paths.push(await storeFile(await withoutLocation(taken), taken.name))
-      else unread++
+      else unread.push(file)
     }
   }
-  if (unread) toast(`${unread}张图片打不开，请换一张`)
+  // Most browsers can't open what some phones save. Another photo of the same phone wouldn't help.
+  const isHeic = unread.some(({ name, type }) => /hei[cf]/i.test(name + type))
+  if (isHeic) toast('浏览器打不开 HEIC 格式的照片。请上传截图，或在相机设置中改用 JPG 格式', { duration: 5000 })
+  else if (unread.length) toast(`${unread.length}张图片打不开，请换一张`)
   return paths
 }
 
