@@ -103,11 +103,12 @@ async function photoOf(file: File, sharp: boolean): Promise<File | undefined> {
     const scale = scaleFor(longestSide, width, height)
     const canvas = createCanvas(width * scale, height * scale)
     canvas.pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
-    const [type, ending] =
-      file.type === 'image/png' ? (['image/png', 'png'] as const) : (['image/jpeg', 'jpg'] as const)
-    const drawn = await canvas.toFile(type, quality)
+    // A PNG keeps text sharp and parts transparent. But of a photo, it would be ten times as large as a JPEG.
+    const png = file.type === 'image/png' ? await canvas.toFile('image/png') : undefined
+    const drawn = png && png.size < small ? png : await canvas.toFile('image/jpeg', quality)
     if (isCommon && drawn.size >= file.size) return file
-    return new File([drawn], file.name.replace(/(\.\w+)?$/, `.${ending}`), { type })
+    const ending = drawn === png ? 'png' : 'jpg'
+    return new File([drawn], file.name.replace(/(\.\w+)?$/, `.${ending}`), { type: drawn.type })
   } catch {
     return isCommon ? file : undefined
   } finally {
