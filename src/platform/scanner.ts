@@ -9,11 +9,20 @@ export async function scan({ cameraOnly = false } = {}) {
   return openOverlay<string>(ScannerView, { cameraOnly })
 }
 
-/** Returns the text of the first code in a picture. */
+/**
+ * Returns the text of the code in a picture. If the camera sees several, returns the one nearest to the middle, where
+ * the scanner shows its frame.
+ */
 export async function readCode(picture: Blob | HTMLVideoElement) {
   const detector = await (detectorReady ??= openDetector())
-  const [code] = await detector.detect(picture)
-  return code?.rawValue || undefined
+  const codes = await detector.detect(picture)
+  if (picture instanceof HTMLVideoElement) {
+    const { videoWidth, videoHeight } = picture
+    const distance = ({ boundingBox: { x, y, width, height } }: (typeof codes)[number]) =>
+      Math.hypot(x + width / 2 - videoWidth / 2, y + height / 2 - videoHeight / 2)
+    codes.sort((one, other) => distance(one) - distance(other))
+  }
+  return codes[0]?.rawValue || undefined
 }
 
 let detectorReady: ReturnType<typeof openDetector> | undefined
