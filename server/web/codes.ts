@@ -13,7 +13,7 @@ const codePage = (title: string, codes: { name: string; text: string }[]) =>
     html`${codes.map(
       ({ name, text }) =>
         html`<h1>${name}</h1>
-          ${raw(renderSVG(text))}`,
+          <div style="max-width: 320px">${raw(renderSVG(text))}</div>`,
     )}`,
   )
 
