@@ -1,3 +1,4 @@
+import { prepareZXingModule } from 'barcode-detector/ponyfill'
 import { expect, test, vi } from 'vitest'
 import { readCode } from './scanner'
 
@@ -11,7 +12,17 @@ vi.mock('barcode-detector/ponyfill', () => ({
   },
 }))
 
+const camera = Object.assign(document.createElement('video'), { videoWidth: 1080, videoHeight: 1920 })
+
+test('reads codes as soon as the network is back, if it failed at the first scan', async () => {
+  vi.useFakeTimers()
+  vi.mocked(prepareZXingModule).mockRejectedValueOnce(new Error('No network'))
+  await expect(readCode(camera)).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await readCode(camera)).toBeDefined()
+  vi.useRealTimers()
+})
+
 test("reads the code in the scanner's frame, even if the camera sees others", async () => {
-  const camera = Object.assign(document.createElement('video'), { videoWidth: 1080, videoHeight: 1920 })
   expect(await readCode(camera)).toBe('locker')
 })

@@ -1,4 +1,5 @@
 import { openOverlay } from './dialogs'
+import { tryLater } from './http'
 
 /**
  * Lets the user scan a QR code or bar code with the camera or, unless `cameraOnly`, from a picture. Returns undefined
@@ -27,11 +28,17 @@ export async function readCode(picture: Blob | HTMLVideoElement) {
 
 let detectorReady: ReturnType<typeof openDetector> | undefined
 
+/** Loads the detector. If the network fails, `readCode` loads it again two seconds later. */
 async function openDetector() {
-  const [{ BarcodeDetector, prepareZXingModule }, { default: address }] = await Promise.all([
-    import('barcode-detector/ponyfill'),
-    import('zxing-wasm/reader/zxing_reader.wasm?url'),
-  ])
-  prepareZXingModule({ overrides: { locateFile: () => address } })
-  return new BarcodeDetector()
+  try {
+    const [{ BarcodeDetector, prepareZXingModule }, { default: address }] = await Promise.all([
+      import('barcode-detector/ponyfill'),
+      import('zxing-wasm/reader/zxing_reader.wasm?url'),
+    ])
+    await prepareZXingModule({ overrides: { locateFile: () => address }, fireImmediately: true })
+    return new BarcodeDetector()
+  } catch (error) {
+    tryLater(() => (detectorReady = undefined), 2000)
+    throw error
+  }
 }
