@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { bookingCode, cabinetCode, orderCode } from './code-texts'
+import { bookingCode, cabinetCode, orderCode, siteCode } from './code-texts'
 
 it('reads the QR code of an order, and rejects any other text', () => {
   expect(orderCode.read(orderCode.write({ id: '57', kind: '2' }))).toEqual({ id: '57', kind: '2' })
@@ -10,6 +10,11 @@ it('reads the QR code of an order, and rejects any other text', () => {
 it("doesn't accept the QR code of an order as that of a booking", () => {
   expect(bookingCode.read(bookingCode.write('57'))).toBe('57')
   expect(bookingCode.read('57&1')).toBeUndefined()
+})
+
+it('reads the QR code of a supply point, and rejects those of payments and of boxes with goods', () => {
+  expect(siteCode.read(`${siteCode.write('12', '望潮桥补给站')}-3`)).toEqual({ id: '12', name: '望潮桥补给站' })
+  for (const text of ['https://a.cn/pay-12', 'W550']) expect(siteCode.read(text)).toBeUndefined()
 })
 
 it.each([

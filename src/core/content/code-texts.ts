@@ -25,8 +25,8 @@ export const bookingCode = {
 export const siteCode = {
   write: (id: string, name: string) => `${id}-${name}`,
   read(text: string) {
-    const [id, name = ''] = text.split('-')
-    return { id, name }
+    const [, id, name = ''] = /^(\d+)(?:-([^-]*)|$)/.exec(text) ?? []
+    return id ? { id, name } : undefined
   },
 }
 

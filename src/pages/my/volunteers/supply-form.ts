@@ -54,7 +54,7 @@ interface SupplyOptions {
 const SITE_KEY = 'siteInfo'
 function lastSite() {
   const parts = readStorage<unknown>(SITE_KEY)
-  return siteCode.read(Array.isArray(parts) ? parts.join('-') : '')
+  return siteCode.read(Array.isArray(parts) ? parts.join('-') : '') ?? { id: '', name: '' }
 }
 
 /** The form for goods of a supply point: which goods, and how many. */
@@ -95,8 +95,10 @@ export function useSupplyForm({ send, list, where }: SupplyOptions) {
   const readSite = oneAtATime(async () => {
     const text = await scan()
     if (!text) return
+    const site = siteCode.read(text)
+    if (!site) return toast('二维码无效', { icon: 'error' })
     writeStorage(SITE_KEY, text.split('-'))
-    Object.assign(draft, { site: siteCode.read(text), category: undefined, material: undefined })
+    Object.assign(draft, { site, category: undefined, material: undefined })
   })
 
   async function pickFrom(choices: Content<Choice[]>, title: string, first: string) {
