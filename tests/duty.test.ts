@@ -307,6 +307,10 @@ test('a marshal who has left the staff pages of the app is still told of a new t
   await phone.sees('望潮桥南路口')
   await phone.back()
   await phone.isOn('pages/index/index')
+  // The network fails while the app starts anew.
+  await page.route('**/assets/duty-watch-*.js', route => route.abort(), { times: 1 })
+  await phone.reload()
+  await phone.sees('网络连接失败')
   await page.route('**/homePageInformation', async route => {
     const { match_id, lng, lat } = route.request().postDataJSON()
     const body = (await (await route.fetch()).json()) as { data: object }

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { sweepFiles } from '@/platform/file-cleanup'
+import { tryLater } from '@/platform/http'
 import { correctNumberInput } from '@/platform/number-input'
 import { cacheApp } from '@/platform/offline'
 import { loadCoordinateConverter } from '@/platform/location'
@@ -48,7 +49,10 @@ export async function startBackgroundTasks() {
     { immediate: true },
   )
   // Users on duty are told of tasks on every page, also if their duty has begun in another tab.
-  const watchDuty = () => void (readStorage(DUTY_WATCH_KEY) && import('../raceday/duty-watch'))
+  // If the network fails, this is tried again: after a release, the phone doesn't have the file yet.
+  const watchDuty = () => {
+    if (readStorage(DUTY_WATCH_KEY)) import('../raceday/duty-watch').catch(() => tryLater(watchDuty))
+  }
   watchStorage(DUTY_WATCH_KEY, watchDuty)
   watchDuty()
   void update.update()
