@@ -55,6 +55,15 @@ test.each(cases.filter(({ movement }) => movement.onSide))(
   },
 )
 
+test('counts glute bridges of a user who lies with the heels close to the hips', () => {
+  const { steps, start, ...lying } = EXERCISES.hipBridge
+  const withLegs = (pose: Step, leg: Pose['nearLeg']) => ({ ...(pose as Pose), nearLeg: leg, farLeg: leg })
+  const flat = withLegs(start!, [148, 15, 90])
+  expect(exercises.hipBridge.start?.(bodyOf(seenBy(flat, EXERCISES.hipBridge)))).toBe(true)
+  const lifted = withLegs(steps[0], [122, 5, 90])
+  expect(countsOf('hipBridge', { ...lying, start: flat, steps: [lifted] })(0, 5)).toBe(5)
+})
+
 test('recognises nobody as lying on the back who only bends down to the floor', () => {
   const bending: Pose = { ...POSES.walk, lean: 88, nearLeg: [50, -15, 90], farLeg: [50, -15, 90] }
   expect(exercises.sitUps.start?.(bodyOf(seenBy(bending, EXERCISES.shoulder)))).toBe(false)

@@ -130,8 +130,7 @@ export const holds = {
     rule: hold(
       // If the feet are far from the body, the hip angle is 150 even with the hip on the floor. So the trunk must slope,
       // too. The knees may be more open than at the start, as lifting the hip opens them.
-      body =>
-        hipAngle(body.left) >= 150 && trunkSlope(body) > 100 && within(kneeAngle(body.left), 70, 140) && body.whole,
+      body => hipAngle(body.left) >= 150 && trunkSlope(body) > 100 && kneeAngle(body.left) <= 140 && body.whole,
       { atOnce: true },
     ),
     outline: 'people6.png',

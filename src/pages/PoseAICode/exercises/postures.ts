@@ -15,6 +15,4 @@ export const trunkSlope = (body: Body) => Math.abs(getAngle(body) - 180)
 
 /** Whether the user lies on the back, feet on the floor. The hips of a user who only bends down are bent further. */
 export const liesWithKneesBent = (body: Body) =>
-  both(body, side => within(kneeAngle(side), 60, 130) && hipAngle(side) > 105) &&
-  trunkSlope(body) > 80 &&
-  trunkSlope(body) < 100
+  both(body, side => kneeAngle(side) <= 130 && hipAngle(side) > 105) && trunkSlope(body) > 80 && trunkSlope(body) < 100
