@@ -5,9 +5,9 @@ import { showFailure } from '@/core/api/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
 import { tryLater } from '@/platform/http'
-import { startAnewIfReleased } from '@/platform/installer'
-import { followPages, usePageSource, useRoutes } from '@/platform/pages'
-import { followPictures } from '@/platform/pictures'
+import { restartIfNewBuild } from '@/platform/installer'
+import { syncHistoryWithPages, setPageSource, setRoutes } from '@/platform/pages'
+import { reloadFailedPictures } from '@/platform/pictures'
 import { canStore } from '@/platform/site-data'
 import { storageReady } from '@/platform/storage'
 import { noteTextZoom } from '@/platform/system'
@@ -21,8 +21,8 @@ const firstPages = import.meta.glob<object>(['./pages/index/index.vue', './pages
 /** Loads the table of all other pages, and the table of `v1` endpoints, which many of them use. */
 const otherPages = async () => (await Promise.all([import('./page-files'), import('@/core/api/v1-table')]))[0]
 
-useRoutes(routes)
-usePageSource({
+setRoutes(routes)
+setPageSource({
   async load(path) {
     const name = `./${path}.vue`
     if (firstPages[name]) return firstPages[name]
@@ -47,7 +47,7 @@ let released: Promise<void> | undefined
 const told = new WeakSet<Error>()
 addEventListener('vite:preloadError', async ({ payload }) => {
   told.add(payload)
-  await (released ??= startAnewIfReleased().finally(() => (released = undefined)))
+  await (released ??= restartIfNewBuild().finally(() => (released = undefined)))
   toast('网络连接失败')
 })
 addEventListener('unhandledrejection', event => {
@@ -57,8 +57,8 @@ addEventListener('unhandledrejection', event => {
 async function start() {
   await storageReady
   launch()
-  followPages()
-  followPictures()
+  syncHistoryWithPages()
+  reloadFailedPictures()
   noteTextZoom()
 
   // Mounted only now, so that the app is drawn once, with the first page in it.

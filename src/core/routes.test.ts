@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { expect, test } from 'vitest'
-import { resolveTarget, useRoutes } from '@/platform/pages'
+import { resolveTarget, setRoutes } from '@/platform/pages'
 import { routes } from './routes'
 
 test('every page in routes.ts has a file, and every page file is named in routes.ts', () => {
@@ -18,7 +18,7 @@ test('no two pages share a route', () => {
 })
 
 test('every page address in the source code leads to an existing page', () => {
-  useRoutes(routes)
+  setRoutes(routes)
   const folders = new Set(routes.map(({ path }) => dirname(path)))
   /** The page that a file belongs to: parts of a page are in folders below it. */
   const pageOf = (file: string): string => (file === '.' || folders.has(dirname(file)) ? file : pageOf(dirname(file)))

@@ -9,7 +9,7 @@ export type AccountProvider = keyof typeof PROVIDER_NAMES
  * Whether users can sign in with an account of this provider. Apple's needs iOS 13. In a browser, there are only sample
  * accounts, with the mock server.
  */
-export const hasAccounts = (provider: AccountProvider) =>
+export const isProviderSupported = (provider: AccountProvider) =>
   hasMockServer && (provider !== 'apple' || (os() === 'ios' && parseInt(sys().version) >= 13))
 
 /** The reply of the provider's app. It is passed on to the servers as it is. */

@@ -16,10 +16,10 @@ export function createCanvas(width: number, height: number) {
 }
 
 /** Puts white behind the drawing. JPEG knows no transparency: empty parts would turn black. */
-function layWhite(pen: Pen) {
+function layWhite(pen: CanvasContext) {
   pen.resetTransform()
   pen.globalCompositeOperation = 'destination-over'
   pen.fillStyle = '#fff'
   pen.fillRect(0, 0, pen.canvas.width, pen.canvas.height)
 }
-export type Pen = CanvasRenderingContext2D
+export type CanvasContext = CanvasRenderingContext2D

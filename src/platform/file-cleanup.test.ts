@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, expect, test, vi } from 'vitest'
-import { freeFiles, sweepFiles } from './file-cleanup'
+import { freeFileSpace, deleteOldUnusedFiles } from './file-cleanup'
 import { readFile, storeFile } from './files'
 import { writeStorage } from './storage'
 
@@ -14,7 +14,7 @@ test('deletes files that are older than a day, unless a stored value still refer
   const fresh = await storeFile(new Blob(['voice']))
   writeStorage('testList', [{ path: video }])
 
-  await sweepFiles()
+  await deleteOldUnusedFiles()
   expect(video).toMatch(/^file:\/\/\/kept\/[^/]+\/深蹲_1_2\.mp4$/)
   expect([await readFile(video), await readFile(forgotten), await readFile(fresh)].map(file => !!file)).toEqual([
     true,
@@ -30,6 +30,6 @@ test('makes room without deleting a file that another tab has just stored', asyn
   const picked = await storeFile(new Blob(['photo']))
   window.name = tab
 
-  await freeFiles()
+  await freeFileSpace()
   expect([await readFile(own), await readFile(picked)].map(file => !!file)).toEqual([false, true])
 })

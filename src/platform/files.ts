@@ -4,7 +4,7 @@ export const FILE_ROOT = 'file:///kept/'
 
 const randomId = () => Math.random().toString(36).slice(2, 8)
 /** The id of this browser tab, which marks its files. It stays the same after a reload. */
-export const tabMark = () => (window.name ||= randomId())
+export const tabId = () => (window.name ||= randomId())
 
 /** By path: files for which the database has no room. They are lost when the app closes. */
 export const filesInMemory = new Map<string, Blob>()
@@ -12,7 +12,7 @@ const addressByPath = new Map<string, string>()
 
 /** Stores a file. Returns its path, with which all pages can read it, even after a reload. */
 export async function storeFile(file: Blob, name = file instanceof File ? file.name : 'file') {
-  const path = `${FILE_ROOT}${Date.now()}-${tabMark()}-${randomId()}/${name.replace(/[/?#%\s]/g, '_')}`
+  const path = `${FILE_ROOT}${Date.now()}-${tabId()}-${randomId()}/${name.replace(/[/?#%\s]/g, '_')}`
   const key = await withStore('files', shelf => shelf.put(file, path)).catch(() => undefined)
   // The database returns no key if it hasn't stored the file, as in a private window of WebKit. The file then stays in
   // memory.

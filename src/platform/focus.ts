@@ -12,7 +12,7 @@ export function restoreFocus(place: Element | null | undefined) {
 }
 
 /** Puts the focus on a text, such as a title, so that a screen reader reads on from there. */
-export function readFrom(place: HTMLElement) {
+export function focusForScreenReader(place: HTMLElement) {
   place.tabIndex = -1
   restoreFocus(place)
 }
@@ -63,7 +63,7 @@ async function focusPage(isFirst: boolean, left?: Element | null) {
   const title = label ? undefined : await titleOf(page)
   if (page.inert) return
   document.title = label || title?.textContent.trim() || 'Quenlo体育'
-  if (!isFirst && !page.contains(document.activeElement)) readFrom(title ?? page)
+  if (!isFirst && !page.contains(document.activeElement)) focusForScreenReader(title ?? page)
 }
 
 /**

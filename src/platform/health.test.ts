@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { heartIn } from './health'
+import { heartRateIn } from './health'
 
 test.each([
   ['SampleSet{SamplePoint{heart_rate [1798023600, 1798023605, 151.6]}}', 152],
@@ -7,5 +7,5 @@ test.each([
   ['SamplePoint without a list', undefined],
   ['', undefined],
 ])('reads the heart rate from the text %j: %s', (text, heart) => {
-  expect(heartIn(text)).toBe(heart)
+  expect(heartRateIn(text)).toBe(heart)
 })

@@ -1,7 +1,7 @@
 import { hasMockServer, simulatePhone } from './mock-phone'
 
 /** A value of the phone's health data, and when it was measured (ms). Empty if there is none. */
-export interface Reading {
+export interface HealthReading {
   quantity?: number
   date?: number
 }
@@ -41,7 +41,7 @@ async function authorise() {
 }
 const authSdk = async () => ({ code: (await authorise()) ? 1 : 0 })
 
-const read = async (name: keyof typeof SAMPLE_VALUES): Promise<Reading> =>
+const read = async (name: keyof typeof SAMPLE_VALUES): Promise<HealthReading> =>
   isAllowed ? { quantity: SAMPLE_VALUES[name], date: Date.now() } : {}
 const readHeart = async (name: 'heart' | 'resting'): Promise<HeartReading> =>
   isAllowed ? { heart: SAMPLE_VALUES[name], date: Date.now() } : { heart: -1 }
@@ -76,7 +76,7 @@ const huaweiHealth = {
 }
 
 /** Reads the heart rate from the text of a Huawei phone. Returns undefined if there is none. */
-export function heartIn(text: string) {
+export function heartRateIn(text: string) {
   const [, list] = /SamplePoint[^[]*\[([^\]]*)\]/s.exec(text) ?? []
   const heart = Math.round(Number(list?.split(',').slice(2).join()))
   return list && Number.isFinite(heart) ? heart : undefined
@@ -95,7 +95,7 @@ export const heartMeters: Partial<Record<string, HeartMeter>> = hasHealthData
   ? {
       HUAWEI: {
         authSdk,
-        heart: async () => heartIn((await huaweiHealth.getHeartData()).data),
+        heart: async () => heartRateIn((await huaweiHealth.getHeartData()).data),
         hint: '请确认是否下载华为运动并登录华为账号',
       },
       Apple: {

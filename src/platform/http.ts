@@ -83,7 +83,7 @@ export async function request<Body = unknown>(options: {
     body: method === 'GET' ? undefined : isForm ? fields : JSON.stringify(data),
     answer: 'text',
   })
-  return { ...answer, data: decoded(answer.data as string) as Body }
+  return { ...answer, data: parseJsonOrText(answer.data as string) as Body }
 }
 
 /** Uploads a stored file as a form. The body of the reply is returned as text. */
@@ -187,7 +187,7 @@ const isRecord = (value: unknown): boolean =>
   Array.isArray(value) ? value.some(isRecord) : typeof value === 'object' && value !== null
 
 /** Parses a reply as JSON. If it isn't JSON, returns the text itself. */
-export function decoded(text: string): unknown {
+export function parseJsonOrText(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {

@@ -1,12 +1,12 @@
 import { version } from '../../package.json'
-import { hasArrived } from './app-files'
+import { isRequestedFile } from './app-files'
 import { tabStorage } from './site-data'
 
 /** Version of the installed app: three numbers. */
 export const installedVersion = version
 
 /** Path of the script that started the running app. It is different for each build. */
-export const startFile = () => document.querySelector('script[type=module][src]')?.getAttribute('src') ?? ''
+export const startScriptPath = () => document.querySelector('script[type=module][src]')?.getAttribute('src') ?? ''
 
 /**
  * If the servers have another build of the app, loads the first files of that build, so that it starts quickly. Returns
@@ -16,11 +16,11 @@ export const startFile = () => document.querySelector('script[type=module][src]'
 async function fetchNewest() {
   const response = await fetch('/', { cache: 'no-store' })
   const files: string[] = (response.ok && (await response.text()).match(/\/assets\/[^"]+/g)) || []
-  const running = startFile()
+  const running = startScriptPath()
   if (!files.length || !running || files.includes(running)) return undefined
   const fetched = await Promise.all(files.map(file => fetch(file, { cache: 'no-cache' })))
   await Promise.all(fetched.map(file => file.blob()))
-  return fetched.every(hasArrived) ? files[0] : undefined
+  return fetched.every(isRequestedFile) ? files[0] : undefined
 }
 
 /** Whether the servers have another build of the app. */
@@ -53,7 +53,7 @@ const RESTARTED_FOR_KEY = 'started-anew'
  * new build, this restarts the app with the same pages open, and never resolves. Otherwise, it resolves: a restart
  * wouldn't help.
  */
-export async function startAnewIfReleased() {
+export async function restartIfNewBuild() {
   const newest = await fetchNewest().catch(() => undefined)
   // Restarts only once for each build: if the new build lacks the file, too, another restart won't help.
   if (!newest || tabStorage.getItem(RESTARTED_FOR_KEY) === newest) return

@@ -1,6 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { request } from './http'
-import { addressOf, clearWatch, isLocationRefused, lineOf, locationPermission, watchLocation } from './location'
+import {
+  fetchAddressAt,
+  clearWatch,
+  isLocationRefused,
+  addressText,
+  locationPermission,
+  watchLocation,
+} from './location'
 
 vi.mock('./http', () => ({ request: vi.fn() }))
 
@@ -23,8 +30,8 @@ test.each([
   [{ province: [], city: [] }, undefined],
 ])('writes the address %j as %s', async (addressComponent, line) => {
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { regeocode: { addressComponent } } })
-  const address = await addressOf({ longitude: 120.1, latitude: 30.2 })
-  expect(address && lineOf(address)).toBe(line)
+  const address = await fetchAddressAt({ longitude: 120.1, latitude: 30.2 })
+  expect(address && addressText(address)).toBe(line)
   expect(vi.mocked(request).mock.lastCall![0].data).toMatchObject({ location: '120.100000,30.200000' })
 })
 

@@ -101,13 +101,13 @@ export const phonePositions: PositionSource = {
 let source = phonePositions
 
 /** Replaces the phone's positions by samples, for work at a desk. The caller must show that they are samples. */
-export function usePositionSource(other: PositionSource) {
+export function setPositionSource(other: PositionSource) {
   source = other
 }
 
 /** The switch in the app's settings with which users turn off positions. */
 export let positionSwitch = { isOn: () => true, turnOn: () => {} }
-export const usePositionSwitch = (given: typeof positionSwitch) => void (positionSwitch = given)
+export const setPositionSwitch = (given: typeof positionSwitch) => void (positionSwitch = given)
 
 export const locationPermission = async () => (positionSwitch.isOn() ? source.permission() : 'denied')
 
@@ -208,7 +208,7 @@ interface Regeo {
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 /** Looks up the address of a position; undefined if the map provider knows none. */
-export async function addressOf({
+export async function fetchAddressAt({
   longitude,
   latitude,
 }: Pick<Position['coords'], 'longitude' | 'latitude'>): Promise<Address | undefined> {
@@ -231,12 +231,12 @@ export async function addressOf({
   }
 }
 
-export const lineOf = ({ province, city, district, street, streetNum }: Address) =>
+export const addressText = ({ province, city, district, street, streetNum }: Address) =>
   [province, city === province ? '' : city, district, street, streetNum].join('')
 
 /** Adds the address to a position, if it can be looked up. */
 async function withAddress(position: Position): Promise<Position> {
-  const address = await addressOf(position.coords).catch(() => undefined)
+  const address = await fetchAddressAt(position.coords).catch(() => undefined)
   if (!address) return position
-  return { ...position, address, addresses: lineOf(address) }
+  return { ...position, address, addresses: addressText(address) }
 }

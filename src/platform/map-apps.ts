@@ -1,7 +1,7 @@
 import { choose, toast } from './dialogs'
 import { openOutside } from './system'
 
-export interface Place {
+export interface NamedPlace {
   latitude: number
   longitude: number
   name: string
@@ -12,11 +12,12 @@ export interface Place {
  * Whether a place has a position. If nobody has marked it on a map, servers send 0 or nothing, which would lead into
  * the sea.
  */
-export const isMarked = ({ lat, lng }: { lat: number | string; lng: number | string }) => !!Number(lat) && !!Number(lng)
-export const tellUnmarked = () => toast('这个地点没有地图位置，无法导航')
+export const hasMapPosition = ({ lat, lng }: { lat: number | string; lng: number | string }) =>
+  !!Number(lat) && !!Number(lng)
+export const showNoMapPosition = () => toast('这个地点没有地图位置，无法导航')
 
 /** Each `address` opens the map app or, if the phone doesn't have that app, a web page with the same map. */
-const MAP_APPS: { name: string; address: string; query(place: Place): Record<string, string> }[] = [
+const MAP_APPS: { name: string; address: string; query(place: NamedPlace): Record<string, string> }[] = [
   {
     name: '高德地图',
     address: 'https://uri.amap.com/marker',
@@ -45,8 +46,8 @@ const MAP_APPS: { name: string; address: string; query(place: Place): Record<str
 ]
 
 /** Shows a place in a map app of the user's choice, which leads the way there. */
-export async function openPlace(place: Place) {
-  if (!isMarked({ lat: place.latitude, lng: place.longitude })) return tellUnmarked()
+export async function openPlace(place: NamedPlace) {
+  if (!hasMapPosition({ lat: place.latitude, lng: place.longitude })) return showNoMapPosition()
   const map = MAP_APPS[
     await choose(
       MAP_APPS.map(({ name }) => name),

@@ -14,7 +14,7 @@ async function phoneWith(server: string) {
 
 test('never simulates a sign-in, a payment or a heart rate if the app uses real servers', async () => {
   const overlays = await phoneWith('https://servers.example')
-  const { authorise, AccountFailure, biometrics, hasAccounts, oneTap } = await import('./accounts')
+  const { authorise, AccountFailure, biometrics, isProviderSupported: hasAccounts, oneTap } = await import('./accounts')
   const { canPay, pay, PaymentFailure } = await import('./payment')
   const { healthKit } = await import('./health')
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { correctNumberInput } from './number-input'
+import { normalizeNumberInput } from './number-input'
 
-correctNumberInput()
+normalizeNumberInput()
 const field = document.createElement('input')
 document.body.append(field)
 

@@ -3,7 +3,7 @@
  * wide characters. Number fields drop such characters, so 20,5 yuan would become 205. In pasted text, commas separate
  * thousands.
  */
-export function correctNumberInput() {
+export function normalizeNumberInput() {
   const read = ({ target, inputType }: InputEvent) => {
     if (!(target instanceof HTMLInputElement) || !['decimal', 'numeric'].includes(target.inputMode)) return
     const plain = target.value.normalize('NFKC')

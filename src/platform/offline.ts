@@ -1,5 +1,5 @@
 import address from './service-worker.ts?worker&url'
-import { startFile } from './installer'
+import { startScriptPath } from './installer'
 
 /**
  * Stores the app on the phone, so that it also starts offline, for example after the phone has closed it during a run
@@ -18,7 +18,7 @@ export async function cacheApp(isWhole: boolean) {
     await storeLoadedFiles()
   }
   // The start page comes last: the service worker only stores it once all files that the start page needs are stored.
-  if (isWhole || !(await caches.match('/'))) await fetch('/', { headers: { 'running-app': startFile() } })
+  if (isWhole || !(await caches.match('/'))) await fetch('/', { headers: { 'running-app': startScriptPath() } })
 }
 
 /** Lets the service worker store the files that this page has loaded without it, and those that are still loading. */

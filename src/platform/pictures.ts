@@ -1,5 +1,5 @@
 /** When the phone is back online, reloads the pictures that have failed. Until then, their place is empty. */
-export function followPictures() {
+export function reloadFailedPictures() {
   const mark = ({ type, target }: Event) => {
     if (target instanceof HTMLImageElement) target.toggleAttribute('data-lost', type === 'error')
   }

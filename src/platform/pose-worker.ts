@@ -7,19 +7,19 @@ import type { PoseLandmarker } from '@mediapipe/tasks-vision'
 declare const self: {
   exports: Partial<typeof import('@mediapipe/tasks-vision')>
   importScripts(address: string): void
-  postMessage(finding: Finding, move?: Transferable[]): void
+  postMessage(finding: DetectorMessage, move?: Transferable[]): void
   onmessage: (event: MessageEvent<Picture | 'one'>) => void
 }
 
 export type Picture = VideoFrame | ImageBitmap
 /** Why no bodies can be found: the network has failed, the browser is too old, or something else. */
-export type Blindness = 'offline' | 'outdated' | 'blind'
+export type DetectionFailure = 'offline' | 'outdated' | 'blind'
 /**
  * A message of this worker. A number is the progress of loading, up to 1. A text says why no bodies can be found. An
  * array holds x and y of the 33 points of each body, as shares of the picture's size. Points may lie outside the
  * picture, and the array is empty if nobody is there.
  */
-export type Finding = number | Float32Array | Blindness
+export type DetectorMessage = number | Float32Array | DetectionFailure
 
 // The library logs its progress as errors.
 console.error = console.debug
@@ -31,7 +31,7 @@ console.error = console.debug
 const TOTAL_BYTES = 15_500_000
 let fetchedBytes = 0
 
-async function start(): Promise<Blindness | 1> {
+async function start(): Promise<DetectionFailure | 1> {
   // Before iOS 17, workers have no canvas with WebGL.
   const canvas = typeof OffscreenCanvas === 'undefined' ? undefined : new OffscreenCanvas(1, 1)
   const gl = canvas?.getContext('webgl2')

@@ -1,5 +1,5 @@
 import { CameraFailure, openCamera, type Camera } from './camera'
-import type { Blindness, Finding } from './pose-worker'
+import type { DetectionFailure, DetectorMessage } from './pose-worker'
 
 export interface Landmark {
   x: number
@@ -11,7 +11,7 @@ export interface Landmark {
 export type PoseFrame = readonly Landmark[]
 
 /** Why the camera shows nothing, or no bodies can be found. */
-export type PoseTrouble = CameraFailure['reason'] | 'gone' | Blindness
+export type PoseTrouble = CameraFailure['reason'] | 'gone' | DetectionFailure
 
 interface WatchOptions {
   /** Shows the camera's picture. */
@@ -93,7 +93,7 @@ export function watchPose({ view, onSide = false, seen, opened, lost }: WatchOpt
     if (last) seen(last, people.length)
   }
 
-  finder.onmessage = ({ data }: MessageEvent<Finding>) => {
+  finder.onmessage = ({ data }: MessageEvent<DetectorMessage>) => {
     if (typeof data === 'string') return lose(data)
     if (typeof data === 'number') share = data
     free = share === 1

@@ -4,7 +4,7 @@ import { openStream, recordStream } from './camera'
  * Records from the microphone until the returned function is called. If the user hasn't allowed the microphone by then,
  * nothing is recorded. `stopped` is called once, with the path of the recording, or without one if there is none.
  */
-export function record(heard: { started?(): void; stopped(path?: string): void }) {
+export function recordAudio(heard: { started?(): void; stopped(path?: string): void }) {
   let end: () => void
   let ended = false
   const stopRequest = new Promise<void>(resolve => (end = resolve))

@@ -47,11 +47,11 @@ export function stopSteps() {
   stopMotion = undefined
 }
 
-export type Activity = 'stationary' | 'moving'
+export type MotionState = 'stationary' | 'moving'
 
 /** Reports whether the phone lies still. A phone without a sensor counts as moving, as a run must not stop for that. */
-export function watchActivity(changed: (activity: Activity) => void) {
-  let activity: Activity = 'moving'
+export function watchActivity(changed: (activity: MotionState) => void) {
+  let activity: MotionState = 'moving'
   let movedAt = performance.now()
   let level = 9.81
   changed(activity)

@@ -1,4 +1,4 @@
-import { hasArrived } from './app-files'
+import { isRequestedFile } from './app-files'
 
 /**
  * A service worker that stores every file of the app when it is loaded, so that the app always starts, even offline. A
@@ -80,12 +80,12 @@ async function fileFromCache(request: Request | string) {
   // A retry bypasses the cache: the stored file may be incomplete, if its upload to the server was interrupted.
   const isAnew = typeof request !== 'string' && request.cache === 'reload'
   const kept = isAnew ? undefined : await store?.match(url)
-  if (kept && hasArrived(kept)) return kept
+  if (kept && isRequestedFile(kept)) return kept
   let response = await fetch(request)
   // The browser's own cache may hold a web page in place of this file, so this tries again without that cache.
-  if (!hasArrived(response)) response = await fetch(url, { cache: 'reload' })
+  if (!isRequestedFile(response)) response = await fetch(url, { cache: 'reload' })
   const copy = response.clone()
-  if (hasArrived(response)) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
+  if (isRequestedFile(response)) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
   return response
 }
 
@@ -99,7 +99,7 @@ async function fetchStart({ url }: Request) {
   const page = await fetch(url, { cache: 'no-cache', redirect: 'manual' })
   if (!page.ok || !(await cachedStartPage())) return page
   const files = await Promise.all(filesOf(await page.clone().text()).map(fileFromCache))
-  if (files.every(hasArrived)) return page
+  if (files.every(isRequestedFile)) return page
   throw new Error('The newest app is not complete')
 }
 
@@ -125,7 +125,7 @@ async function storeStartPage(event: RequestEvent) {
   if (!text.includes(running)) return page
   await storing
   const files = await Promise.all(filesOf(text).map(file => store.match(file)))
-  if (!files.length || !files.every(file => file && hasArrived(file))) return page
+  if (!files.length || !files.every(file => file && isRequestedFile(file))) return page
   const before = await (await store.match('/'))?.text()
   await store.put('/', page.clone())
   if (before !== undefined && before !== text) event.waitUntil(tidyCache(store, text))
@@ -147,6 +147,6 @@ async function tidyCache(store: Cache, page: string) {
     if (path.startsWith('/assets/')) await store.delete(path)
     if (!path.startsWith('/static/')) continue
     const picture = await fetch(path, { cache: 'no-cache' }).catch(() => undefined)
-    if (picture && hasArrived(picture)) await store.put(path, picture)
+    if (picture && isRequestedFile(picture)) await store.put(path, picture)
   }
 }

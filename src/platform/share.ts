@@ -6,7 +6,7 @@ import { copyText } from './system'
 
 const APP_NAMES = { wechat: '微信', moments: '微信朋友圈', qq: 'QQ', weibo: '微博' }
 
-export interface Shared {
+export interface ShareRequest {
   to: keyof typeof APP_NAMES
   kind: 'link' | 'image' | 'video'
   title?: string
@@ -27,7 +27,7 @@ export class ShareFailure extends Error {
  * Shares something through the phone's own dialog, and returns true. If the browser can't open that, copies the link or
  * saves the file, tells the user how to share it themselves, and returns false.
  */
-export async function share(shared: Shared): Promise<boolean> {
+export async function share(shared: ShareRequest): Promise<boolean> {
   const data = await shareData(shared)
   if (navigator.canShare?.(data)) {
     try {
@@ -43,7 +43,7 @@ export async function share(shared: Shared): Promise<boolean> {
   return true
 }
 
-async function shareByHand({ to, kind, href = '', imageUrl = '' }: Shared) {
+async function shareByHand({ to, kind, href = '', imageUrl = '' }: ShareRequest) {
   const isLink = kind === 'link'
   if (!isLink) await saveToAlbum(imageUrl)
   else if (!(await copyText(href))) return false
@@ -54,7 +54,7 @@ async function shareByHand({ to, kind, href = '', imageUrl = '' }: Shared) {
   return false
 }
 
-async function shareData({ kind, title, summary, href, imageUrl = '' }: Shared): Promise<ShareData> {
+async function shareData({ kind, title, summary, href, imageUrl = '' }: ShareRequest): Promise<ShareData> {
   if (kind === 'link') return { title, text: summary, url: href }
   const file = await readFile(imageUrl)
   return { title, files: file && [new File([file], imageUrl.split('/').at(-1) ?? 'file', { type: file.type })] }

@@ -1,8 +1,8 @@
-import { createPlayer, type Player } from './sound'
+import { createPlayer, type AudioPlayer } from './sound'
 
 let context: AudioContext | undefined
 const sounds = new Map<string, AudioBuffer>()
-let musicPlayer: Player | undefined
+let musicPlayer: AudioPlayer | undefined
 
 // Browsers let no sound play before this is called. On an iPhone, it only works during a tap.
 document.addEventListener('click', () => void context?.resume(), true)

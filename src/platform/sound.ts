@@ -2,7 +2,7 @@ import { os } from './system'
 
 export type PlayerEvent = 'play' | 'pause' | 'stop' | 'ended' | 'error' | 'time'
 
-export interface Player {
+export interface AudioPlayer {
   src: string
   loop: boolean
   /** From 0 to 1. */
@@ -21,7 +21,7 @@ export interface Player {
 
 /** Music is quieter while any other sound plays: each function adjusts the volume of one player. */
 const musicAdjusters = new Set<() => void>()
-const playingSounds = new Set<Player>()
+const playingSounds = new Set<AudioPlayer>()
 
 /**
  * Audio elements that are ready for use. An iPhone only lets an element play by itself if it was loaded during a tap,
@@ -43,7 +43,7 @@ document.addEventListener('click', () => (os() === 'ios' ? prepareElements() : s
  * Creates a player for one sound at a time. After the "error" of a sound that is missing, broken or blocked, "ended"
  * follows, too, so that nobody waits for its end for ever.
  */
-export function createPlayer({ background = false } = {}): Player {
+export function createPlayer({ background = false } = {}): AudioPlayer {
   const sound = spareElements.pop() ?? new Audio()
   // On the page that the first tap opens, no element is ready yet. Some browsers, as those inside other apps, only let
   // this one play later if it is loaded within some seconds after the tap.
@@ -94,7 +94,7 @@ export function createPlayer({ background = false } = {}): Player {
   sound.ontimeupdate = () => tell('time')
   if (background) musicAdjusters.add(balance)
 
-  const player: Player = {
+  const player: AudioPlayer = {
     get src() {
       return sound.src
     },

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { request } from './http'
-import { phonePositions, usePositionSource, type Position } from './location'
+import { phonePositions, setPositionSource, type Position } from './location'
 import { startSteps } from './sensors'
 import { createStepUploader } from './step-uploader'
 
@@ -17,7 +17,7 @@ beforeEach(() => {
   vi.mocked(request)
     .mockReset()
     .mockResolvedValue({ statusCode: 200, header: {}, data: { code: 1 } })
-  usePositionSource({ ...phonePositions, watch: (_, found) => ((move = found), () => (move = () => {})) })
+  setPositionSource({ ...phonePositions, watch: (_, found) => ((move = found), () => (move = () => {})) })
 })
 
 test('regularly sends steps, time and position of a resumed workout, but not during a pause', async () => {

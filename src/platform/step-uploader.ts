@@ -16,7 +16,7 @@ export interface ResultEvent {
     accuracy?: number
   }
 }
-export interface Sample {
+export interface StepSample {
   /** Seconds since the start, without the pauses. */
   time: number
   /** Empty if steps can't be counted. */
@@ -40,7 +40,7 @@ export function createStepUploader(
      */
     isTaken?(reply: unknown): boolean
   },
-  waiting: Sample[] = [],
+  waiting: StepSample[] = [],
 ) {
   let address = ''
   let token = () => ''

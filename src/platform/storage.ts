@@ -74,7 +74,7 @@ export function storageInfo() {
 }
 
 /** Whether any stored value contains this text. */
-export const isStored = (text: string) =>
+export const isTextStored = (text: string) =>
   [...databaseValues.values(), ...Object.values(permanentStorage), ...Object.values(tabStorage)].some(value =>
     value.includes(text),
   )

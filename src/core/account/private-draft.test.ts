@@ -1,13 +1,13 @@
 import { effectScope, nextTick } from 'vue'
 import { expect, it } from 'vitest'
-import { relaunch, usePageSource, useRoutes } from '@/platform/pages'
+import { relaunch, setPageSource, setRoutes } from '@/platform/pages'
 import { usePrivateDraft } from './private-draft'
 import { routes } from '../routes'
 import { startSession, expireSession } from '../session/session'
 
 it('removes private data from the storage when the session ends, and stores it again after a sign-in', async () => {
-  useRoutes(routes)
-  usePageSource({ load: async () => ({}) })
+  setRoutes(routes)
+  setPageSource({ load: async () => ({}) })
   startSession({ id: 7 }, 'a')
   const page = relaunch('/pages/my/getCard')!
   const use = () => effectScope().run(() => usePrivateDraft({ number: '' }, page))!

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { savePages, saveSoon, usePage, type Page } from '@/platform/pages'
+import { savePages, savePagesSoon, usePage, type Page } from '@/platform/pages'
 import { signedIn } from '../session/session'
 
 const DRAFT_FIELD = 'private'
@@ -12,7 +12,7 @@ const drafts = new WeakMap<Page['kept'], object>()
 export function usePrivateDraft<Draft extends object>(start: Draft, { kept }: Pick<Page, 'kept'> = usePage()) {
   const draft = (drafts.get(kept) ?? reactive({ ...start, ...(kept[DRAFT_FIELD] as Draft | undefined) })) as Draft
   drafts.set(kept, draft)
-  watch(draft, saveSoon)
+  watch(draft, savePagesSoon)
   watch(
     signedIn,
     isIn => {

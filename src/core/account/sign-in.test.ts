@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { HttpFailure, request } from '@/platform/http'
-import { back, open, pageStack, relaunch, topPage, usePageSource, useRoutes } from '@/platform/pages'
+import { back, open, pageStack, relaunch, topPage, setPageSource, setRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
 import { addon } from '../api/addon'
 import { Refusal } from '../api/failures'
@@ -15,8 +15,8 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.mocked(request).mockReset()
   clearStorage()
-  useRoutes(routes)
-  usePageSource({ load: async () => ({}) })
+  setRoutes(routes)
+  setPageSource({ load: async () => ({}) })
   relaunch('/pages/new-login/phoneLogin')
 })
 afterEach(() => void vi.useRealTimers())

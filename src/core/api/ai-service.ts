@@ -1,5 +1,5 @@
 import md5 from 'spark-md5'
-import { decoded, request, upload, type Fields, type HttpResponse } from '@/platform/http'
+import { parseJsonOrText, request, upload, type Fields, type HttpResponse } from '@/platform/http'
 import { read, type Reply } from './client'
 import { waitIfHeld } from './held'
 import { config, endpointConfig } from '../config'
@@ -44,7 +44,7 @@ export async function uploadImage({ filePath, folder, num, time = seconds(), nam
       PhotoId: num,
     },
   })
-  return readReply<{ url: string }>({ ...answer, data: decoded(answer.data) }, 'url').data.url
+  return readReply<{ url: string }>({ ...answer, data: parseJsonOrText(answer.data) }, 'url').data.url
 }
 
 const photoName = (time: number, num?: number) =>

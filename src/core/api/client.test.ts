@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { overlays } from '@/platform/dialogs'
 import { HttpFailure, request } from '@/platform/http'
-import { pageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
+import { pageStack, relaunch, setPageSource, setRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
 import { Refusal, SignInNeeded } from './failures'
 import { routes } from '../routes'
@@ -21,8 +21,8 @@ beforeEach(() => {
   clearStorage()
   asked.mockReset()
   overlays.toast = undefined
-  useRoutes(routes)
-  usePageSource({ load: async () => ({}) })
+  setRoutes(routes)
+  setPageSource({ load: async () => ({}) })
   relaunch('/pages/my/help')
   startSession({ id: 7 }, 'a')
   answer({ code: 1, msg: '', data: {} })

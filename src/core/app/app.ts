@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { addressedPage, findRoute, open, relaunch, returnAfterReload, switchTab, topPage } from '@/platform/pages'
+import { addressedPage, findRoute, open, relaunch, reopenPagesAfterReload, switchTab, topPage } from '@/platform/pages'
 import { hasOpenRequests } from '@/platform/http'
 import { readStorage, removeStorage } from '@/platform/storage'
 import {
@@ -39,7 +39,7 @@ export function launch() {
   // Sends reports that were made offline.
   if (readStorage(REPORTS_KEY)) void import('../raceday/field-reports')
   closePagesOnUserChange()
-  if (!returnAfterReload()) openFirstPages()
+  if (!reopenPagesAfterReload()) openFirstPages()
   void resumeSignIn()
   followFront()
 }

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
-import { sweepFiles } from '@/platform/file-cleanup'
+import { deleteOldUnusedFiles } from '@/platform/file-cleanup'
 import { tryLater } from '@/platform/http'
-import { correctNumberInput } from '@/platform/number-input'
+import { normalizeNumberInput } from '@/platform/number-input'
 import { cacheApp } from '@/platform/offline'
 import { loadCoordinateConverter } from '@/platform/location'
 import { preload } from '@/platform/pages'
@@ -26,7 +26,7 @@ const WORKOUT_PAGES = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(n
 export async function startBackgroundTasks() {
   clearDataOnUserChange()
   manageFocus()
-  correctNumberInput()
+  normalizeNumberInput()
   syncShop()
   // The chat is connected only while a user is signed in and the app is on the screen.
   watch(
@@ -40,7 +40,7 @@ export async function startBackgroundTasks() {
     { immediate: true },
   )
   prepareOffline().catch(() => {})
-  void sweepFiles()
+  void deleteOldUnusedFiles()
   // Sends ended runs. The home tab does so as well, but the event may be over before the user opens that tab. If the
   // app was reloaded on the page of an ended run, that page sends the run.
   watch(

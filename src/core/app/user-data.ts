@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { clearFiles, freeFiles } from '@/platform/file-cleanup'
+import { deleteUnusedFiles, freeFileSpace } from '@/platform/file-cleanup'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentChats } from '../chat/chat-history'
 import { mayOwnStoredData } from '../session/auth-guard'
@@ -97,7 +97,7 @@ function clearAllBut(...kept: string[]) {
  */
 export function clearUserData() {
   clearAllBut()
-  void clearFiles()
+  void deleteUnusedFiles()
 }
 
 /** Whether a storage key is that of data about a race, a fitness test or a duty that isn't over yet. */
@@ -111,7 +111,7 @@ const isUnderWay = (key: string) =>
 export function clearCache() {
   const underWay = storageInfo().keys.filter(isUnderWay)
   clearAllBut(SESSION_KEY, OWNER_KEY, MERGE_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentChats(), ...underWay)
-  void freeFiles()
+  void freeFileSpace()
 }
 
 /**
@@ -128,7 +128,7 @@ export function clearDataOnUserChange() {
         if (isMergeTarget()) return void moveDataToAccount(owner, id)
         if (mayOwnStoredData()) return
         clearAllBut(SESSION_KEY)
-        void clearFiles()
+        void deleteUnusedFiles()
       }
       writeStorage(OWNER_KEY, id)
     },

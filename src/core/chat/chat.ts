@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { events } from '@/platform/events'
-import { decoded } from '@/platform/http'
+import { parseJsonOrText } from '@/platform/http'
 import { connectSocket, type Connection } from '@/platform/socket'
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatFrameToApp, ChatFrameToServer } from '../../../server/sockets/chat-frames'
@@ -170,7 +170,7 @@ const sendFrame = (frame: ChatFrameToServer) => connection?.send(JSON.stringify(
  */
 const handleFrame = (text: string) =>
   void inBackground(async () => {
-    const frame = parseRecord(decoded(text), {}) as Partial<ChatFrameToApp>
+    const frame = parseRecord(parseJsonOrText(text), {}) as Partial<ChatFrameToApp>
     numberIds(frame)
     if ('message' in frame) return receive(parseRecord(frame.message, blankMessage))
     if ('taken' in frame) return confirm(parseRecord(frame.taken, { id: 0, to_id: 0 }))

@@ -1,4 +1,4 @@
-import { decoded, upload, type Fields } from '@/platform/http'
+import { parseJsonOrText, upload, type Fields } from '@/platform/http'
 import { read } from '../api/client'
 import { shop } from '../api/shop'
 import { config, endpointConfig } from '../config'
@@ -20,7 +20,7 @@ const post =
   async (filePath, onProgress) => {
     const token = session.vuex_token
     const answer = await upload({ url: endpointConfig.app_url + path, filePath, name, header: { token }, onProgress })
-    return storedIn(read({ ...answer, data: decoded(answer.data) }, 'any', token).data)
+    return storedIn(read({ ...answer, data: parseJsonOrText(answer.data) }, 'any', token).data)
   }
 
 function storedIn(data: unknown): StoredFile {
@@ -54,7 +54,7 @@ const postToShop = (): Send => {
       header: address.origin === ours.origin ? { token: session.vuex_token } : {},
       onProgress,
     })
-    const { fullurl } = storedIn(read({ ...answer, data: decoded(answer.data) }, 'success').data)
+    const { fullurl } = storedIn(read({ ...answer, data: parseJsonOrText(answer.data) }, 'success').data)
     return { url: fullurl, fullurl }
   }
 }

@@ -1,6 +1,6 @@
 import { ask, type Question } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { readRecord, whileSeen } from '@/platform/pages'
+import { readRecord, createOnTopCheck } from '@/platform/pages'
 import { canPay, pay, PaymentFailure, type PayProvider } from '@/platform/payment'
 import { addon } from '../api/addon'
 import { config } from '../config'
@@ -25,7 +25,7 @@ export async function payWith(
   place?: string,
 ) {
   if (!canPay) throw new Refusal(CANNOT_PAY)
-  const isSeen = whileSeen()
+  const isSeen = createOnTopCheck()
   if (await checkPaid(...orders)) return true
   const paymentData = convertPaymentData(provider, await fetchPaymentData())
   // If the user has left the page or closed its payment sheet meanwhile, the payment app isn't opened.

@@ -1,17 +1,17 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { events } from '@/platform/events'
-import { phonePositions, usePositionSource, type Position } from '@/platform/location'
+import { phonePositions, setPositionSource, type Position } from '@/platform/location'
 import { clearStorage } from '@/platform/storage'
 import { locationWatch } from './location-watch'
 
 const position: Position = { coords: { latitude: 30, longitude: 120, accuracy: 5 }, timestamp: 0 }
 const options = { time: 5000, enableHighAccuracy: 'false' } as const
 
-afterEach(() => usePositionSource(phonePositions))
+afterEach(() => setPositionSource(phonePositions))
 
 test('reports each position to all location watches until they are cleared', async () => {
   const move = new Set<() => void>()
-  usePositionSource({
+  setPositionSource({
     ...phonePositions,
     watch({ highAccuracy }, found) {
       expect(highAccuracy).toBe(false)

@@ -1,5 +1,5 @@
 import { ask, choose } from '@/platform/dialogs'
-import { isMarked, tellUnmarked } from '@/platform/map-apps'
+import { hasMapPosition, showNoMapPosition } from '@/platform/map-apps'
 import { openApp, os } from '@/platform/system'
 import { config } from '../config'
 
@@ -54,7 +54,7 @@ export function mapLinkOf(app: string, { title, province, city, county, addres, 
 
 /** Lets the user choose a map app, and opens the place in it. */
 export async function toAddress(place: Listed) {
-  if (!isMarked(place)) return tellUnmarked()
+  if (!hasMapPosition(place)) return showNoMapPosition()
   const apps = Object.keys(mapAppLinks)
   const app = apps[await choose(apps, '选择地图应用')]
   if (app && !(await openApp(mapLinkOf(app, place))))

@@ -1,6 +1,6 @@
 import { readonly, ref, watch } from 'vue'
 import { request } from '@/platform/http'
-import { phonePositions, usePositionSource, type LocationFailure, type Position } from '@/platform/location'
+import { phonePositions, setPositionSource, type LocationFailure, type Position } from '@/platform/location'
 import { hasMockServer } from '@/platform/mock-phone'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { homeCentre } from './city'
@@ -80,7 +80,7 @@ export function simulateRunner() {
     return { ...position, coords: { ...coords, ...place } }
   }
 
-  usePositionSource({
+  setPositionSource({
     ...phonePositions,
     watch(options, found, failed) {
       let isStopped = false

@@ -1,6 +1,6 @@
 import { HttpFailure } from '@/platform/http'
 import { createOutbox } from '@/platform/outbox'
-import type { Sample } from '@/platform/step-uploader'
+import type { StepSample } from '@/platform/step-uploader'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { evenRefused, Refusal } from '../api/failures'
@@ -28,7 +28,7 @@ export interface MeasuredRun {
   /** Positions that have not reached the server. */
   waiting: Position[]
 }
-type Position = Sample & { type?: 'bind' | 'msg' }
+type Position = StepSample & { type?: 'bind' | 'msg' }
 
 /** The server's answer to a position. */
 export interface RunStats {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { open, pageStack, relaunch, switchTab, topPage, usePageSource, useRoutes } from '@/platform/pages'
+import { open, pageStack, relaunch, switchTab, topPage, setPageSource, setRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
 import { endSession, leaveSignIn, closePagesOnUserChange } from './auth-guard'
 import { whenSignedIn } from './when-signed-in'
@@ -11,8 +11,8 @@ const pages = () => pageStack.value.map(page => page.route.path)
 beforeEach(() => {
   vi.useFakeTimers()
   clearStorage()
-  useRoutes(routes)
-  usePageSource({ load: async () => ({}) })
+  setRoutes(routes)
+  setPageSource({ load: async () => ({}) })
   relaunch('/pages/index/index')
 })
 afterEach(() => void vi.useRealTimers())

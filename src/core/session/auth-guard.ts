@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { closeOverlays, toast } from '@/platform/dialogs'
-import { open, pageStack, relaunch, restartBelow, topPage, type Page, type Route } from '@/platform/pages'
+import { open, pageStack, relaunch, reopenTabBelow, topPage, type Page, type Route } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { expireSession, session, signedIn } from './session'
 import { AGREEMENT_KEY } from '../storage-keys'
@@ -64,7 +64,7 @@ function closeForeignPages() {
     const isLeft = !isSignInForGuests(topPage()!)
     if (isLeft) closeOverlays()
     if (id)
-      restartBelow(
+      reopenTabBelow(
         HOME_PAGE,
         pageStack.value.filter(page => isSignInForGuests(page) || isUnsaved(page)),
       )

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { usePositionSwitch } from '@/platform/location'
+import { setPositionSwitch } from '@/platform/location'
 import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/orientation'
 import { SWITCHES_KEY } from '../storage-keys'
@@ -21,5 +21,5 @@ watchStorage(SWITCHES_KEY, () => void Object.assign(switches, stored()))
 
 export const setSwitches = (part: Partial<Switches>) => writeStorage(SWITCHES_KEY, { ...switches, ...part })
 
-usePositionSwitch({ isOn: () => switches.map, turnOn: () => setSwitches({ map: true }) })
+setPositionSwitch({ isOn: () => switches.map, turnOn: () => setSwitches({ map: true }) })
 if (!switches.position) void keepUpright()

@@ -7,7 +7,7 @@ vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   usePage: () => ({ route: { path: 'pages/order' } }),
   useDraft: (start: object) => start,
-  isLeft: () => false,
+  hasUserLeft: () => false,
   savePages: () => {},
 }))
 vi.mock('@/core/api/addon', async () => {

@@ -1,7 +1,7 @@
 import { endpointConfig } from '@/core/config'
 import { postToFeed } from '@/core/content/feed-post'
 import { readRecord } from '@/platform/pages'
-import { share, type Shared } from '@/platform/share'
+import { share, type ShareRequest } from '@/platform/share'
 import type { usePosting } from '@/ui/sharing/posting'
 import { offerShares } from '@/ui/sharing/share-sheet'
 import type { Point } from '@/ui/maps/geometry'
@@ -49,7 +49,7 @@ export function shareWorkout({ id = '', title = '', time, pace, shownAs, posting
   const href = `${root}/share/outdoor/index.html#/?id=${encodeURIComponent(id)}`
 
   const feed = posting(() => postToFeed({ content: [title, time, pace].join('/'), image: href, urltype: 2 }))
-  const to = (app: Shared['to']) => () =>
+  const to = (app: ShareRequest['to']) => () =>
     share({
       to: app,
       kind: 'link',

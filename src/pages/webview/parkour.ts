@@ -5,7 +5,7 @@ import type { WebPage } from '@/core/session/session'
 import { withoutToken } from '@/core/content/web-page'
 import { busy } from '@/platform/dialogs'
 import { download } from '@/platform/http'
-import { share, type Shared } from '@/platform/share'
+import { share, type ShareRequest } from '@/platform/share'
 
 /** Whether a walking event may be shared, and the texts, picture and link for that, as its organisers have set them. */
 interface Walk {
@@ -27,7 +27,7 @@ export type ShareTexts = { summary: string; imageUrl: string }
  * page again. Returns the servers' message about the post.
  */
 export async function photography(
-  to: Shared['to'] | undefined,
+  to: ShareRequest['to'] | undefined,
   id: string | number,
   web: Partial<WebPage>,
   texts?: ShareTexts,

@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import { tabStorage } from '../site-data'
-import { addressOf, findRoute, readQuery, type Query } from './route'
-import { guardBackKey, pressBack, spareSteps } from './back-key'
-import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPage } from './stack'
+import { pageAddress, findRoute, readQuery, type Query } from './route'
+import { guardBackKey, pressBack, extraHistoryEntries } from './back-key'
+import { back, open, pageStack, restorePages, pagesToSave, switchTab, type SavedPage } from './stack'
 
 const PAGES_KEY = 'page-stack'
 
@@ -23,7 +23,7 @@ let goBackTimer: ReturnType<typeof setTimeout> | undefined
  * Keeps the browser's address and history in step with the pages, one entry a page:
  * the phone's back gesture, a reload and a copied address work as people expect.
  */
-export function followPages() {
+export function syncHistoryWithPages() {
   depth = readDepth(history.state)
   watch(pageStack, guardBackKey)
   addEventListener('popstate', ({ state }: PopStateEvent) => {
@@ -43,14 +43,14 @@ export function followPages() {
   addEventListener('pagehide', savePages)
   // A phone that needs memory may close an app in the background without any further event.
   document.addEventListener('visibilitychange', savePages)
-  watch([pageStack, spareSteps], () => adaptHistory(), { immediate: true })
+  watch([pageStack, extraHistoryEntries], () => adaptHistory(), { immediate: true })
 }
 
 /**
  * Reopens the pages from before a reload, unless the address now names another page. Returns whether they were
  * reopened.
  */
-export function returnAfterReload() {
+export function reopenPagesAfterReload() {
   const saved = readSaved()
   const top = saved.at(-1)
   return !!top && location.hash === hashOf(top.path, top.query) && restorePages(saved)
@@ -69,7 +69,7 @@ function openAddressed() {
   else open(target, query)
 }
 
-const wantedDepth = () => Math.min(pageStack.value.length - 1, MAX_HISTORY_DEPTH) + spareSteps.value
+const wantedDepth = () => Math.min(pageStack.value.length - 1, MAX_HISTORY_DEPTH) + extraHistoryEntries.value
 
 /**
  * Adapts the browser's history to the open pages. New entries are only added after a tap: the back key skips entries
@@ -138,7 +138,7 @@ function goBack(steps: number, isOverWebPage = !!document.querySelector('iframe'
  */
 function hashOf(path: string, query: Query) {
   const short = Object.entries(query).filter(([, value = '']) => value.length <= 2000)
-  return '#' + addressOf({ path, style: {} }, Object.fromEntries(short))
+  return '#' + pageAddress({ path, style: {} }, Object.fromEntries(short))
 }
 
 const readDepth = (state: unknown) =>
@@ -147,7 +147,7 @@ const readDepth = (state: unknown) =>
 let saveTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Saves the open pages within two seconds, so that what the user types survives even a crash. */
-export function saveSoon() {
+export function savePagesSoon() {
   saveTimer ??= setTimeout(savePages, 2000)
 }
 
@@ -155,7 +155,7 @@ export function savePages() {
   clearTimeout(saveTimer)
   saveTimer = undefined
   try {
-    tabStorage.setItem(PAGES_KEY, JSON.stringify(openPages()))
+    tabStorage.setItem(PAGES_KEY, JSON.stringify(pagesToSave()))
   } catch {
     tabStorage.removeItem(PAGES_KEY)
   }

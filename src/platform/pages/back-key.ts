@@ -41,7 +41,7 @@ export function takeBackKey(close: () => void, page?: Page) {
  * Returns a function that tells whether the present page is still on top. If a sheet or dialog is open now, that must
  * still be open, too.
  */
-export function whileSeen() {
+export function createOnTopCheck() {
   const page = topPage()
   const sheet = backKeyTakers.findLast(isSeen)
   return () => page === topPage() && (!sheet || backKeyTakers.includes(sheet))
@@ -70,7 +70,7 @@ let watcher: CloseWatcher | undefined
  * For browsers without a `CloseWatcher`: how many extra entries the history has above the page. Each press of the back
  * key without a tap in between uses one up.
  */
-export const spareSteps = ref(0)
+export const extraHistoryEntries = ref(0)
 
 /**
  * Keeps the back key away from the browser's history while a page or a sheet handles it. The history only takes new
@@ -78,7 +78,7 @@ export const spareSteps = ref(0)
  */
 export function guardBackKey() {
   const wanted = backKeyTakers.some(isSeen) || !!topPage()?.window.hears('backPress')
-  spareSteps.value = wanted && !CloseWatcher ? 2 : 0
+  extraHistoryEntries.value = wanted && !CloseWatcher ? 2 : 0
   if (!wanted) {
     watcher?.destroy()
     watcher = undefined

@@ -10,7 +10,7 @@ import {
   type WatchSource,
 } from 'vue'
 import { createEvents, type Events, type Listener } from '../events'
-import { saveSoon } from './address'
+import { savePagesSoon } from './address'
 import { guardBackKey } from './back-key'
 import type { PageStyle, Query } from './route'
 import { pageStack, topPage, type Page } from './stack'
@@ -125,7 +125,7 @@ export function useDraft<Draft extends object>(start: Draft, name = 'draft') {
   const { kept } = usePage()
   const draft = reactive({ ...start, ...(kept[name] as Draft | undefined) })
   kept[name] = draft
-  watch(draft, saveSoon)
+  watch(draft, savePagesSoon)
   return draft
 }
 

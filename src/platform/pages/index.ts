@@ -1,20 +1,20 @@
 /** Opens and closes the pages of the app, and tells them when they are shown, hidden or closed. */
-export { closeOnBack, pressBack, takeBackKey, whileSeen } from './back-key'
+export { closeOnBack, pressBack, takeBackKey, createOnTopCheck } from './back-key'
 export {
   back,
   backTo,
-  isLeft,
+  hasUserLeft,
   open,
   pageStack,
   preload,
   relaunch,
-  renewTop,
+  refreshTopPage,
   replace,
-  restartBelow,
+  reopenTabBelow,
   startPullDown,
   switchTab,
   topPage,
-  usePageSource,
+  setPageSource,
   type Page,
   type PageSource,
   type PageNavigation,
@@ -47,7 +47,7 @@ export {
   findRoute,
   readRecord,
   resolveTarget,
-  useRoutes,
+  setRoutes,
   type BarButton,
   type PageStyle,
   type Query,
@@ -55,7 +55,7 @@ export {
   type SubWindowRow,
   type Values,
 } from './route'
-export { addressedPage, followPages, returnAfterReload, savePages, saveSoon } from './address'
+export { addressedPage, syncHistoryWithPages, reopenPagesAfterReload, savePages, savePagesSoon } from './address'
 export { default as ErrorBoundary, isRenderError } from './ErrorBoundary'
 export { default as PageStack } from './PageStack.vue'
 export { default as TitleBar } from './TitleBar.vue'

@@ -70,7 +70,7 @@ export type Values = Record<string, unknown>
 
 let routeByPath = new Map<string, Route>()
 
-export function useRoutes(routes: readonly Route[]) {
+export function setRoutes(routes: readonly Route[]) {
   routeByPath = new Map(routes.map(route => [route.path, route]))
 }
 
@@ -105,7 +105,7 @@ export function toQuery(values: Values = {}): Query {
   )
 }
 
-export function addressOf(route: Route, query: Query) {
+export function pageAddress(route: Route, query: Query) {
   const pairs = Object.entries(query).map(
     ([key, value = '']) => `${encodeURIComponent(key)}=${encodeURIComponent(value)}`,
   )

@@ -1,7 +1,7 @@
 import { computed, markRaw, shallowReactive, type Component } from 'vue'
 import { restartWithFreshFiles } from '../installer'
 import {
-  addressOf,
+  pageAddress,
   findRoute,
   resolveTarget,
   toQuery,
@@ -81,7 +81,7 @@ export const lowestVisibleIndex = (pages: readonly Page[]) =>
     pages.findLastIndex(({ style }) => style.background !== 'transparent'),
   )
 
-export function usePageSource(pageSource: PageSource) {
+export function setPageSource(pageSource: PageSource) {
   source = pageSource
 }
 
@@ -128,7 +128,7 @@ export function relaunch(target: string, query?: Values, handed?: Values): Page 
 }
 
 /** Opens a tab page as new, with the pages `above` on top of it. Closes all other pages. */
-export function restartBelow(tab: string, above: Page[]) {
+export function reopenTabBelow(tab: string, above: Page[]) {
   const page = create(tab)
   return page && restart([page, ...above])
 }
@@ -160,7 +160,7 @@ export interface SavedPage {
   kept?: Record<string, unknown>
 }
 
-export const openPages = (): SavedPage[] =>
+export const pagesToSave = (): SavedPage[] =>
   state.stack.map(({ route, query, handed, opener, kept }) => ({
     path: route.path,
     query,
@@ -228,12 +228,12 @@ function navigationOf(self: () => Page): PageNavigation {
     backTo: lead(backTo),
     switchTab: lead(switchTab),
     relaunch: lead(relaunch),
-    restartBelow: lead(restartBelow),
+    restartBelow: lead(reopenTabBelow),
   }
 }
 
 /** Whether the user has left this page for another. False if this page itself opened the other, or went back to it. */
-export const isLeft = (page: Page) => page !== topPage() && page !== leader
+export const hasUserLeft = (page: Page) => page !== topPage() && page !== leader
 
 let renewal: ReturnType<typeof setTimeout> | undefined
 
@@ -241,7 +241,7 @@ let renewal: ReturnType<typeof setTimeout> | undefined
  * Refreshes the page on top. Call this when an action ends after the user has left its page: the page on top may show
  * outdated data.
  */
-export function renewTop() {
+export function refreshTopPage() {
   clearTimeout(renewal)
   renewal = setTimeout(() => topPage()?.window.run('renew'))
 }
@@ -311,4 +311,4 @@ export async function startPullDown(page = topPage()) {
 
 /** Whether a page is opened by the second of two quick taps on the same entry. It must not open twice. */
 const isSecondTap = (page: Page, top: Page) =>
-  Date.now() - lastOpenedAt < 600 && addressOf(page.route, page.query) === addressOf(top.route, top.query)
+  Date.now() - lastOpenedAt < 600 && pageAddress(page.route, page.query) === pageAddress(top.route, top.query)

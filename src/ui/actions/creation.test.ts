@@ -12,7 +12,7 @@ const page = vi.hoisted(() => ({ isLeft: false }))
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   usePage: () => ({ route: { path: 'pages/shop/order' } }),
-  isLeft: () => page.isLeft,
+  hasUserLeft: () => page.isLeft,
 }))
 
 const HOUR_MS = 3600_000

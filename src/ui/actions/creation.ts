@@ -6,7 +6,7 @@ import { isRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
 import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { isLeft, usePage } from '@/platform/pages'
+import { hasUserLeft, usePage } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { oneAtATime } from './guards'
 
@@ -136,7 +136,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       const now = isBare(reply) ? await look(described, sent.by) : undefined
       const isFound = now?.found !== undefined && markOf(now.found) !== before?.found
       removeStorage(key)
-      if (isLeft(page) || (isBare(reply) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
+      if (hasUserLeft(page) || (isBare(reply) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
       return isFound ? now.found : reply
     } catch (error) {
       if (!isLost(error)) {

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { isLeft, renewTop, usePageIfAny } from '@/platform/pages'
+import { hasUserLeft, refreshTopPage, usePageIfAny } from '@/platform/pages'
 
 /**
  * Wraps an action for a button: further taps do nothing until it has finished, and for at least `ms` after the first.
@@ -15,7 +15,7 @@ export function oneAtATime<Values extends unknown[], Result>(run: (...values: Va
     try {
       return await run(...values)
     } finally {
-      if (page && isLeft(page)) renewTop()
+      if (page && hasUserLeft(page)) refreshTopPage()
       const rest = ms - (Date.now() - start)
       if (rest <= 0) busy.value = false
       else if (rest < Infinity) setTimeout(() => (busy.value = false), rest)

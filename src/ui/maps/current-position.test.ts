@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { LocationFailure, usePositionSource, type Position } from '@/platform/location'
+import { LocationFailure, setPositionSource, type Position } from '@/platform/location'
 import { useCurrentPosition } from './current-position'
 
 // The map provider never names the address: lists that only show distances don't wait for it.
@@ -9,7 +9,7 @@ const position: Position = { coords: { latitude: 31.2, longitude: 122.9, accurac
 
 /** Fakes a phone that reports its position, or refuses to, after some seconds. */
 const phone = (answer: Position | LocationFailure, seconds: number) =>
-  usePositionSource({
+  setPositionSource({
     watch(_, found, failed) {
       const tell = () => (answer instanceof LocationFailure ? failed(answer) : found(answer))
       const timer = setTimeout(tell, seconds * 1000)

@@ -1,5 +1,5 @@
 import { onUnmounted, shallowReactive } from 'vue'
-import { addressOf, clearWatch, watchLocation, type Position } from '@/platform/location'
+import { fetchAddressAt, clearWatch, watchLocation, type Position } from '@/platform/location'
 import { onHide, onShow } from '@/platform/pages'
 import { getDistance, type Point } from './geometry'
 
@@ -86,7 +86,7 @@ export function useLivePosition({ named = false, whileShown = false } = {}): Liv
 
   async function findStreet(point: Point) {
     const asked = (street = { point, name: '' })
-    const address = await addressOf(point).catch(() => undefined)
+    const address = await fetchAddressAt(point).catch(() => undefined)
     if (street !== asked) return
     if (!address) return void (street = undefined)
     const { city, district, street: road, streetNum } = address

@@ -1,5 +1,5 @@
 import { toast } from '@/platform/dialogs'
-import { whileSeen } from '@/platform/pages'
+import { createOnTopCheck } from '@/platform/pages'
 import type { Content } from '@/ui/page/content'
 
 /**
@@ -7,7 +7,7 @@ import type { Content } from '@/ui/page/content'
  * Also returns false if the user has left the page meanwhile.
  */
 export async function checkPrice(content: Content<unknown>, price: () => unknown) {
-  const isSeen = whileSeen()
+  const isSeen = createOnTopCheck()
   const shown = Number(price())
   await content.load()
   if (content.failure) throw content.failure

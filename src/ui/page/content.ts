@@ -2,7 +2,7 @@ import { onScopeDispose, shallowReactive, watch, type WatchSource } from 'vue'
 import { isExpected, Refusal } from '@/core/api/failures'
 import { busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { onReturn, whileSeen } from '@/platform/pages'
+import { onReturn, createOnTopCheck } from '@/platform/pages'
 import { useToday } from './clock'
 
 /** A record from the servers that a page, or a part of it, shows. */
@@ -72,7 +72,7 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
  *     const { hasName } = await loaded(card)
  */
 export async function loaded<Data>(content: Content<Data>): Promise<Data> {
-  const isSeen = whileSeen()
+  const isSeen = createOnTopCheck()
   if (content.data === undefined) await content.load().finally(busy())
   // If the user has left the page meanwhile, the tap has no effect.
   if (content.data !== undefined && isSeen()) return content.data

@@ -1,11 +1,11 @@
 import { ask, toast } from '@/platform/dialogs'
 import { saveToAlbum } from '@/platform/pick'
-import { share, ShareFailure, type Shared } from '@/platform/share'
+import { share, ShareFailure, type ShareRequest } from '@/platform/share'
 import type { ShareAction, ShareActions } from './share-sheet'
 
 /** The ways to save or share a finished poster. `title` is sent to other apps; `feed` posts the poster in this app. */
 export function posterActions(path: string, { title, feed }: { title?: string; feed?: ShareAction }): ShareActions {
-  const to = (app: Shared['to']) => async () => {
+  const to = (app: ShareRequest['to']) => async () => {
     try {
       await share({ to: app, kind: 'image', title, imageUrl: path })
     } catch (error) {

@@ -1,4 +1,4 @@
-import { createCanvas, type Pen } from '@/platform/canvas'
+import { createCanvas, type CanvasContext } from '@/platform/canvas'
 import { toast } from '@/platform/dialogs'
 import { fileAddress, storeFile } from '@/platform/files'
 
@@ -67,7 +67,7 @@ export async function drawPoster(
 type Step<Kind extends string> = Extract<PosterStep, Record<Kind, unknown>>
 
 function write(
-  pen: Pen,
+  pen: CanvasContext,
   { text, x, y, size, color = '#000000', weight = 400, align = 'left', maxWidth }: Step<'text'>,
 ) {
   const words = String(text ?? '')
@@ -78,7 +78,7 @@ function write(
   pen.fillText(maxWidth ? shortened(pen, words, maxWidth) : words, x, y)
 }
 
-function shortened(pen: Pen, text: string, maxWidth: number) {
+function shortened(pen: CanvasContext, text: string, maxWidth: number) {
   if (pen.measureText(text).width <= maxWidth) return text
   // Split into whole characters: otherwise an emoji could be cut in two.
   const signs = [...text]
@@ -86,13 +86,13 @@ function shortened(pen: Pen, text: string, maxWidth: number) {
   return `${signs.join('')}…`
 }
 
-function fill(pen: Pen, { fill, ...box }: Step<'fill'>) {
+function fill(pen: CanvasContext, { fill, ...box }: Step<'fill'>) {
   pen.fillStyle = fill
   outline(pen, box)
   pen.fill()
 }
 
-async function drawPicture(pen: Pen, { picture, border, ...box }: Step<'picture'>) {
+async function drawPicture(pen: CanvasContext, { picture, border, ...box }: Step<'picture'>) {
   const image = await loadPicture(picture)
   outline(pen, box)
   pen.save()
@@ -109,7 +109,7 @@ async function drawPicture(pen: Pen, { picture, border, ...box }: Step<'picture'
   pen.stroke()
 }
 
-function outline(pen: Pen, { x, y, w, h, radius = 0 }: Box) {
+function outline(pen: CanvasContext, { x, y, w, h, radius = 0 }: Box) {
   const round = Math.min(radius, w / 2, h / 2)
   pen.beginPath()
   pen.moveTo(x + round, y)

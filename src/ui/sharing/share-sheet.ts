@@ -1,5 +1,5 @@
 import { busy, openLazyOverlay, toast } from '@/platform/dialogs'
-import { share, type Shared } from '@/platform/share'
+import { share, type ShareRequest } from '@/platform/share'
 
 /** Where things can be shared or saved: in the photo album, in the app's feed, or in other apps. */
 export const CHANNELS = {
@@ -45,7 +45,7 @@ export interface ShareParams {
 
 /** Offers the ways to share a web page. */
 export function shareH5({ title = '分享', ...params }: ShareParams) {
-  const to = (app: Shared['to']) => async () => {
+  const to = (app: ShareRequest['to']) => async () => {
     const done = busy('正在前往...')
     try {
       if (await share({ to: app, kind: 'link', title, ...params })) toast('分享成功')

@@ -3,14 +3,14 @@ import { busy, toast } from '@/platform/dialogs'
 import { readFile, storeFile } from '@/platform/files'
 import type { Page } from '@/platform/pages'
 import { saveToAlbum } from '@/platform/pick'
-import { share, ShareFailure, type Shared } from '@/platform/share'
+import { share, ShareFailure, type ShareRequest } from '@/platform/share'
 import { offerShares } from '@/ui/sharing/share-sheet'
 import { kindOf, type Photo } from './album'
 
 /** Lets the user share or save a photo or video of an event. */
 export function sharePhoto(page: Page, { imgUrl, ext }: Photo) {
   const kind = kindOf(ext) === 'picture' ? 'image' : 'video'
-  const to = (app: Shared['to']) => async () => {
+  const to = (app: ShareRequest['to']) => async () => {
     try {
       await share({
         to: app,

@@ -5,7 +5,7 @@ import {
   AccountFailure,
   appleUser,
   authorise,
-  hasAccounts,
+  isProviderSupported,
   type AccountProvider,
   type Authorisation,
 } from '@/platform/accounts'
@@ -22,7 +22,7 @@ const accounts: { key: AccountKey; name: string }[] = [
 
 /** The accounts that this phone can bind, and those that are already bound. */
 export const accountsHere = (bound: AccountKey[]) =>
-  accounts.filter(({ key }) => key === 'email' || bound.includes(key) || hasAccounts(bindings[key][0]))
+  accounts.filter(({ key }) => key === 'email' || bound.includes(key) || isProviderSupported(bindings[key][0]))
 
 /** Returns which accounts are bound; undefined if the servers don't say. */
 export async function fetchBound(): Promise<AccountKey[] | undefined> {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { formatDate } from '@/core/values/dates'
 import { bcmul } from '@/core/values/decimal'
-import { hasHealthData, healthKit, type HeartReading, type Reading } from '@/platform/health'
+import { hasHealthData, healthKit, type HeartReading, type HealthReading } from '@/platform/health'
 import { onLoad } from '@/platform/pages'
 import { os } from '@/platform/system'
 
@@ -9,7 +9,7 @@ interface Measure {
   title: string
   icon: string
   unit: string
-  read(): Promise<Reading>
+  read(): Promise<HealthReading>
   /** The last measured value. Undefined if there is none, as a temperature of 0 would be wrong. */
   value?: number
   /** When the value was measured; empty if there is none. */

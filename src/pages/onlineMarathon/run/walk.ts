@@ -10,7 +10,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { getLocation } from '@/platform/location'
 import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
-import { createStepUploader, type Sample } from '@/platform/step-uploader'
+import { createStepUploader, type StepSample } from '@/platform/step-uploader'
 import { useScreenOn } from '@/platform/system'
 import { isCountingDown, NO_COUNTDOWN, useStartCountdown, type CountdownState } from '@/ui/runs/start-countdown'
 import { oneAtATime } from '@/ui/actions/guards'
@@ -42,7 +42,7 @@ interface Walk extends CountdownState {
   /** Whether the runner had finished the event before: this run then wins no medal. */
   isExtra: boolean
   /** Numbers of steps, with their times, that couldn't be sent yet. */
-  waiting: (Sample & { type?: 'bind' })[]
+  waiting: (StepSample & { type?: 'bind' })[]
 }
 
 /**

@@ -4,12 +4,12 @@ import { config } from '@/core/config'
 import { inBackground } from '@/core/api/failures'
 import { parseList, parseRecord } from '@/core/api/records'
 import { offerToPageAbove, onUnload } from '@/platform/pages'
-import { createPlayer, type Player } from '@/platform/sound'
+import { createPlayer, type AudioPlayer } from '@/platform/sound'
 
 /** Plays the list of songs that the user has chosen for a run. Without a list, there is no music. */
 export function useMusic(MusicListId: string | undefined) {
   const state = shallowReactive({ title: '', cover: '', songs: [] as string[], at: 0 })
-  let audio: Player | undefined
+  let audio: AudioPlayer | undefined
   /** The song couldn't be played: the phone was offline, or the browser wants a tap first. `play` loads it again. */
   let isBroken = false
   /** Music should play, but its list isn't loaded yet. */

@@ -3,7 +3,7 @@ import { locationWatch, type Located } from '@/core/places/location-watch'
 import { sendPosition } from '@/core/runs/measuring'
 import { START_ADDRESS_KEY } from '@/core/storage-keys'
 import { events } from '@/platform/events'
-import { decoded } from '@/platform/http'
+import { parseJsonOrText } from '@/platform/http'
 import { clearWatch, getLocation, MAX_ERROR_M, watchLocation } from '@/platform/location'
 import { createOutbox } from '@/platform/outbox'
 import { onUnload, usePageEvents } from '@/platform/pages'
@@ -86,7 +86,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
 
 function readFigures(text: string) {
   try {
-    return read({ statusCode: 200, header: {}, data: decoded(text) }).data as CoordinateData
+    return read({ statusCode: 200, header: {}, data: parseJsonOrText(text) }).data as CoordinateData
   } catch {
     return undefined
   }

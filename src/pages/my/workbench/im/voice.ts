@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { readFile, removeFile } from '@/platform/files'
-import { record } from '@/platform/recorder'
+import { recordAudio } from '@/platform/recorder'
 
 interface VoiceHandlers {
   /** Whether to send the recording. Called when it is complete. */
@@ -33,7 +33,7 @@ export function useVoice({ isWanted, spoken, refused }: VoiceHandlers) {
     start() {
       stop()
       let isOver = false
-      const end = record({
+      const end = recordAudio({
         // Without a path, nothing was recorded: the phone denied the microphone, or the user lifted the finger too
         // early.
         stopped: path => (path ? void handOver(path) : isOver || refused()),
