@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { runnerAt, type Path } from '../src/core/places/sample-path'
+import { samplePositionAt, type SamplePath } from '../src/core/places/sample-path'
 import { placeOf, roads, type Point } from './map/ground'
 import { addPosition, startTracking } from './run-tracking'
 
-const line = roads[0]!.line.map(placeOf).map(([lng, lat]): Path[number] => [lng, lat, 6])
+const line = roads[0]!.line.map(placeOf).map(([lng, lat]): SamplePath[number] => [lng, lat, 6])
 
 test('measures a run despite inaccurate positions, and announces every kilometre and the goal', () => {
   const underway = startTracking(60)
@@ -11,7 +11,7 @@ test('measures a run despite inaccurate positions, and announces every kilometre
   const said: string[] = []
   let answer
   for (let seconds = 0; seconds <= 1800; seconds++) {
-    const position = runnerAt(line, start + seconds * 1000)
+    const position = samplePositionAt(line, start + seconds * 1000)
     if (!position) continue
     const { longitude, latitude } = position.coords
     answer = addPosition(underway, { place: [longitude, latitude], seconds, goal: { kilometres: 5 } })

@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import '@/ui/theme/index.css'
-import { firstPageFilled, firstPageReady, launch } from '@/core/app/app'
+import { whenFirstPageHasData, whenFirstPageReady, launch } from '@/core/app/app'
 import { showFailure } from '@/core/api/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
@@ -62,14 +62,14 @@ async function start() {
   noteTextZoom()
 
   // Mounted only now, so that the app is drawn once, with the first page in it.
-  await firstPageReady()
+  await whenFirstPageReady()
   app.mount('#app')
   document.getElementById('launch')?.remove()
 
   if (!canStore) toast('浏览器不允许保存数据：关闭后需要重新登录，未完成的内容也不会保留', { duration: 5000 })
 
   // The background tasks send requests, too. They wait until the first page has loaded its data.
-  await firstPageFilled()
+  await whenFirstPageHasData()
   void settle()
 }
 

@@ -23,7 +23,7 @@ export const MARATHON_MEASURED_KEY = 'marathonWay'
 /** The id of the race whose notices the user doesn't want any more; true if they want none at all. */
 export const UNWANTED_NOTICE_KEY = 'modelTip'
 /** The race that the runner's desk has shown last. */
-export const RACE_KEY = 'gameData'
+export const LAST_RACE_KEY = 'gameData'
 export const REPORTS_KEY = 'fieldReports'
 /** The address where the latest workout began. */
 export const START_ADDRESS_KEY = 'userAddress'
@@ -31,4 +31,4 @@ export const STEP_COEFFICIENTS_KEY = 'sportCoefficient'
 export const SHOP_USER_KEY = 'fenwshop:user'
 export const SWITCHES_KEY = 'fenwshop:config'
 /** Number of unread messages in the chat of a race. */
-export const UNREAD_KEY = 'msgNum'
+export const RACE_CHAT_UNREAD_KEY = 'msgNum'

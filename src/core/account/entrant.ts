@@ -1,5 +1,5 @@
 import { emailRule, mobileNumberRule, type FormRules } from '../values/form-rules'
-import { readIdCard } from '../values/id-card'
+import { parseIdNumber } from '../values/id-card'
 import { isRecord } from '../api/records'
 
 /** Data that events ask for when a user signs up. The server stores one such card for each user. */
@@ -32,7 +32,7 @@ export type EntrantCard = typeof emptyCard
 export type StoredCard = Partial<EntrantCard> & { phone?: string; health_report_list?: string[] | null }
 
 /** Converts the stored sign-up data of a user to the fields of the form. Without such data, the fields are empty. */
-export function readCard(record?: unknown): EntrantCard {
+export function parseEntrantCard(record?: unknown): EntrantCard {
   const stored: StoredCard = isRecord(record) ? record : {}
   const health_report = stored.health_report_list?.[0]
   const texts = Object.keys(emptyCard).map(field => [field, stored[field as keyof EntrantCard] ?? ''])
@@ -47,8 +47,8 @@ export const entrantChoices = {
 }
 
 /** Reads birthday and sex from the number of a mainland identity card. */
-export const readCardNumber = ({ certificates_type, certificates_number }: EntrantCard) =>
-  certificates_type === '身份证' ? readIdCard(certificates_number) : undefined
+export const birthdayAndSexOf = ({ certificates_type, certificates_number }: EntrantCard) =>
+  certificates_type === '身份证' ? parseIdNumber(certificates_number) : undefined
 
 /** Checks the phone number of the user's account. Users without one are told to bind a phone number first. */
 const phoneRule = (phone: string) =>
@@ -74,7 +74,7 @@ export const entrantRules: FormRules<Entrant> = {
   nationality: '请选择国籍/地区',
   certificates_type: '请选择证件类型',
   certificates_number: [
-    (number, card) => (card.certificates_type === '身份证' ? !!readCardNumber(card) : /\S/.test(number)),
+    (number, card) => (card.certificates_type === '身份证' ? !!birthdayAndSexOf(card) : /\S/.test(number)),
     '证件号输入错误',
   ],
   birthday: '请选择出生日期',
@@ -92,7 +92,7 @@ export const entrantRules: FormRules<Entrant> = {
 export const playerRules: FormRules<Entrant> = { ...entrantRules, health_report: '请上传图片' }
 
 /** Rules for the form for helpers. It has other messages and another order of fields than the form for runners. */
-export const helperRules: FormRules<Entrant> = {
+export const volunteerRules: FormRules<Entrant> = {
   name: '请填写姓名',
   sex: '请选择性别',
   nationality: '请选择国家与地区',

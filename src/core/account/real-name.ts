@@ -6,9 +6,9 @@ import { session } from '../session/session'
 const REAL_NAME_KEY = 'isRealName'
 
 /** Whether the user has proved their identity, as far as this phone knows. */
-export const isRealName = () => !!readStorage(REAL_NAME_KEY)
+export const isNameProven = () => !!readStorage(REAL_NAME_KEY)
 
-export const noteRealName = (isProven: boolean) => writeStorage(REAL_NAME_KEY, isProven)
+export const storeNameProven = (isProven: boolean) => writeStorage(REAL_NAME_KEY, isProven)
 
 /**
  * Asks the servers whether the user has proved their identity. Returns the user's real-name record, or undefined if
@@ -17,7 +17,7 @@ export const noteRealName = (isProven: boolean) => writeStorage(REAL_NAME_KEY, i
 export async function fetchRealName() {
   const { vuex_token: token } = session
   // Another user may have signed in meanwhile.
-  const note = (isProven: boolean) => session.vuex_token === token && noteRealName(isProven)
+  const note = (isProven: boolean) => session.vuex_token === token && storeNameProven(isProven)
   try {
     const record = await v1.isRealname<{ realname: string } | null>()
     note(true)
@@ -33,11 +33,11 @@ export async function fetchRealName() {
 
 export async function checkRealName() {
   await fetchRealName()
-  return isRealName()
+  return isNameProven()
 }
 
 /**
  * Whether the user has proved their identity. If this phone doesn't know of it, the servers are asked, as the user may
  * have done so on another phone.
  */
-export const hasProvenName = async () => isRealName() || checkRealName()
+export const hasProvenName = async () => isNameProven() || checkRealName()

@@ -6,7 +6,7 @@ import { addon } from '../api/addon'
 import { Refusal } from '../api/failures'
 import { routes } from '../routes'
 import { session, setSession } from '../session/session'
-import { signInFromReply, resumeSignIn } from './sign-in'
+import { signInFromReply, continueInterruptedSignIn } from './sign-in'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
 const answer = (data: unknown, msg = '', code = 1) => ({ statusCode: 200, header: {}, data: { code, msg, data } })
@@ -69,7 +69,7 @@ it('completes an interrupted sign-in after a restart of the app', async () => {
   relaunch('/pages/social/detail')
   setSession('vuex_entering', 'a')
   say(answer({ userInfo: { id: 7, mobile: '13800138000', birthday: '1998-04-12' } }))
-  const entered = resumeSignIn()
+  const entered = continueInterruptedSignIn()
   expect(pageStack.value.map(({ route }) => route.path)).toEqual(['pages/social/detail', 'pages/new-login/phoneLogin'])
   await entered
   expect(session).toMatchObject({ vuex_token: 'a', vuex_user: { id: 7 } })
@@ -82,6 +82,6 @@ it.each([
 ])('continues an interrupted sign-up: a user with the data %j is led to the page %s', async (known, next) => {
   setSession('vuex_entering', 'a')
   say(answer({ userInfo: { id: 7, ...known } }))
-  await resumeSignIn()
+  await continueInterruptedSignIn()
   expect(topPage()?.route.path).toBe(`pages/new-login/${next}`)
 })

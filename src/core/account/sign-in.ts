@@ -10,13 +10,13 @@ import {
   leaveSignIn,
   hasUnsaved,
   HOME_PAGE,
-  isUnbound,
+  hasDeclinedBinding,
   isSignInPath,
   SIGN_IN_PAGE,
 } from '../session/auth-guard'
 import { inBackground, Refusal, SignInNeeded } from '../api/failures'
 import { parseRecord } from '../api/records'
-import { changeUser, startSession, clearSession, session, setSession, type User } from '../session/session'
+import { updateUser, startSession, clearSession, session, setSession, type User } from '../session/session'
 
 /**
  * Signs in the user whom a reply names, and returns the data of the reply. Throws if the reply has no token, even if
@@ -79,14 +79,14 @@ function throwUnlessLost(error: unknown) {
 export const openSignIn = () => void (isSignInPath(topPage()?.route.path ?? '') || open(SIGN_IN_PAGE))
 
 /** Continues a sign-in during which the app was closed. */
-export async function resumeSignIn() {
+export async function continueInterruptedSignIn() {
   const token = session.vuex_entering
   if (!token) return
   openSignIn()
   if (!(await signInWith(token))) return
   // The reply that told whether the user is new is lost. So the user's record tells what they still have to enter.
   const { mobile, birthday } = session.vuex_user
-  if (!mobile && !isUnbound()) open(BINDING_PAGE)
+  if (!mobile && !hasDeclinedBinding()) open(BINDING_PAGE)
   else if (!birthday) open('/pages/new-login/improveInfo')
   else leaveSignIn()
 }
@@ -108,11 +108,11 @@ export async function fetchUser() {
   if (session.vuex_token !== token) return
   // Fields that were changed here during the request are newer than the reply.
   const isOld = (field: string) => Reflect.get(session.vuex_user, field) !== Reflect.get(before, field)
-  changeUser(Object.fromEntries(Object.entries(user).filter(([field]) => !isOld(field))))
+  updateUser(Object.fromEntries(Object.entries(user).filter(([field]) => !isOld(field))))
 }
 
 /** Reloads the user's record in the background, as their number or name may have changed on another phone. */
-export const renewUser = () => inBackground(fetchUser)
+export const reloadUser = () => inBackground(fetchUser)
 
 /** Returns whether the user may leave the sign-in. If an unsaved workout would be lost, asks the user first. */
 const mayLeave = async () =>
@@ -125,7 +125,7 @@ const mayLeave = async () =>
   })
 
 /** Leads to the home tab without a sign-in. */
-export async function lookAround() {
+export async function skipSignIn() {
   if (await mayLeave()) switchTab(HOME_PAGE)
 }
 
@@ -141,11 +141,11 @@ export async function goAppLogin(page: Page) {
   const granted = await authorise('weixin').catch(() => undefined)
   if (!granted) return toast('授权失败！')
   const { code, scope } = granted
-  return enterByWechat(page, addon.goAppLogin({ code, scope }))
+  return signInByWechat(page, addon.goAppLogin({ code, scope }))
 }
 
 /** Signs in the user of a WeChat account. If the account belongs to no user yet, opens the registration. */
-export async function enterByWechat(page: Page, asked: Promise<unknown>) {
+export async function signInByWechat(page: Page, asked: Promise<unknown>) {
   const { user, third } = parseRecord(await asked, { user: {} as Partial<User>, third: {} })
   if (!page.isOnTop()) return
   if (user.token) return (await signInWith(user.token)) && leaveSignIn()

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { HttpFailure, request, upload } from '@/platform/http'
-import { getIdCardInfo, getPassInfo, getToken, resized, uploadImage, verifySelfie } from './ai-service'
+import { getIdCardInfo, getPassInfo, getToken, resizedPhotoUrl, uploadImage, verifySelfie } from './ai-service'
 import { Refusal } from './failures'
 import { startSession } from '../session/session'
 
@@ -19,7 +19,7 @@ test('sends signed requests to read an identity card and to compare it with a se
   const reply = { result: { code: '200', msg: '' }, data: { frontResult: { name: null, IDNumber: '4701' } } }
   vi.mocked(request).mockResolvedValue(answer(reply))
 
-  const { frontResult } = await getIdCardInfo(resized('https://store/a.jpg', 'webp'))
+  const { frontResult } = await getIdCardInfo(resizedPhotoUrl('https://store/a.jpg', 'webp'))
   expect(frontResult).toMatchObject({ name: '', IDNumber: '4701' })
   const { url, data } = vi.mocked(request).mock.lastCall![0]
   expect(url).toMatch(/\/ai\/recognize_identity_card\/getData$/)

@@ -1,6 +1,6 @@
 import md5 from 'spark-md5'
 import { parseJsonOrText, request, upload, type Fields, type HttpResponse } from '@/platform/http'
-import { read, type Reply } from './client'
+import { parseReply, type Reply } from './client'
 import { waitIfHeld } from './held'
 import { config, endpointConfig } from '../config'
 import { Refusal } from './failures'
@@ -17,7 +17,7 @@ const { aiAppId: app_id, aiKey } = config
 export const getToken = () => md5.hash(md5.hash(`app_id=${app_id}&key=${aiKey}`) + app_id + aiKey).toUpperCase()
 
 /** The present time in seconds since 1970, as the AI service expects it. */
-export const seconds = () => Math.round(Date.now() / 1000)
+export const unixSeconds = () => Math.round(Date.now() / 1000)
 
 interface Photo {
   filePath: string
@@ -30,7 +30,7 @@ interface Photo {
 }
 
 /** Uploads a photo to the object store, and returns its address. */
-export async function uploadImage({ filePath, folder, num, time = seconds(), name = photoName(time, num) }: Photo) {
+export async function uploadImage({ filePath, folder, num, time = unixSeconds(), name = photoName(time, num) }: Photo) {
   const answer = await upload({
     url: addressOf('face/aliOssUpload'),
     filePath,
@@ -51,7 +51,7 @@ const photoName = (time: number, num?: number) =>
   `${[session.vuex_user.user_id, time, num].filter(part => part !== undefined).join('-')}.jpg`
 
 /** Address of a smaller version of a stored photo: quick to load, and still legible. */
-export const resized = (address: string, format: 'jpg' | 'webp' = 'jpg') =>
+export const resizedPhotoUrl = (address: string, format: 'jpg' | 'webp' = 'jpg') =>
   `${address}?x-oss-process=image/resize,p_80/format,${format}/quality,q_80`
 
 async function readCard<Side extends object>(img_url: string, side: 'face' | 'back', model: Side) {
@@ -102,7 +102,7 @@ export const getORCInfo = (img: string) =>
   })
 
 /** Checks whether a photo shows the face of the person with this name and identity number. */
-export function verifySelfie(person: { idcard: string; realname: string; img_url: string }, time = seconds()) {
+export function verifySelfie(person: { idcard: string; realname: string; img_url: string }, time = unixSeconds()) {
   const query = `?token=${getToken()}&app_id=${app_id}&time=${time}`
   return postUnsigned(`recognize_identity_card/verifySelfieIdNumber${query}`, {
     app_id,
@@ -112,7 +112,7 @@ export function verifySelfie(person: { idcard: string; realname: string; img_url
 }
 
 const sendSigned = (path: string, fields: Fields) =>
-  request({ url: addressOf(path), data: { app_id, time: seconds(), token: getToken(), ...fields } })
+  request({ url: addressOf(path), data: { app_id, time: unixSeconds(), token: getToken(), ...fields } })
 
 const signedRead = async <Data>(path: string, fields: Fields) => readReply<Data>(await sendSigned(path, fields))
 
@@ -135,5 +135,5 @@ function readReply<Data>(answer: HttpResponse, found?: string) {
   const { code: told, msg } = isRecord(result) ? result : {}
   const isYes = found ? isRecord(data) && !!data[found] : Number(told) === 200
   const code = isYes ? 1 : Number(told) >= 500 ? told : 0
-  return read({ ...answer, data: isRecord(answer.data) ? { code, msg, data } : answer.data }) as Reply<Data>
+  return parseReply({ ...answer, data: isRecord(answer.data) ? { code, msg, data } : answer.data }) as Reply<Data>
 }

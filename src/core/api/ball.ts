@@ -1,7 +1,7 @@
 import { endpointConfig } from '../config'
 import { session } from '../session/session'
 import { createClient } from './client'
-import { sendTo } from './v1'
+import { createSender } from './v1'
 
 /**
  * Endpoints for bookings at venues, and for the venues' staff. They are called like the v1 endpoints, but have other
@@ -28,4 +28,4 @@ const ballTable = {
   useTicketOrder: 'POST:json /addons/ball/store/store_ticketorder_used id',
 } as const
 
-export const ball = createClient(ballTable, sendTo(endpointConfig.app_url), () => session.vuex_token)
+export const ball = createClient(ballTable, createSender(endpointConfig.app_url), () => session.vuex_token)

@@ -2,7 +2,7 @@ import type { HttpResponse } from '@/platform/http'
 import { HttpFailure } from '@/platform/http'
 import { endSession } from '../session/auth-guard'
 import { Refusal, SignInNeeded } from './failures'
-import { isRecord, numberIds } from './records'
+import { isRecord, convertIdsToNumbers } from './records'
 import { waitIfHeld } from './held'
 
 /** A reply of the servers. Some endpoints send the code as text. */
@@ -81,7 +81,7 @@ export function createClient<const Table extends Record<string, string>>(
       const [asked, yes = ''] = (await rows())[name].split(' | ')
       const [verb, path] = asked.split(' ')
       const [method, isJson] = verb.split(':') as ['GET' | 'POST', string?]
-      return read(await send({ method, isJson: !!isJson, path, fields: sent, token }), yes, token)
+      return parseReply(await send({ method, isJson: !!isJson, path, fields: sent, token }), yes, token)
     }
     return Object.assign(async (fields?: Call['fields']) => (await reply(fields)).data, { reply })
   }
@@ -115,8 +115,8 @@ const isBusyMessage = (words: unknown) =>
  * `HttpFailure` for all else: the sign-in page of a hotel's network, for example, or a reply of busy or broken servers.
  * After an `HttpFailure`, the request may have had an effect or not, so callers keep what they sent.
  */
-export function read({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
-  numberIds(reply)
+export function parseReply({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
+  convertIdsToNumbers(reply)
   const code = isRecord(reply) ? Number(reply.code ?? NaN) : NaN
   const isShop = yes === 'success'
   if (yes === 'bare' && statusCode < 400 && (Array.isArray(reply) || (isRecord(reply) && !('code' in reply))))

@@ -37,7 +37,7 @@ export const meansEmpty = (error: unknown): error is Refusal =>
  * Whether a request got no reply, so that it is unknown whether it has arrived. Busy servers do reply: `words` is their
  * message for the user.
  */
-export const isLost = (error: unknown) => error instanceof HttpFailure && !error.words
+export const isReplyLost = (error: unknown) => error instanceof HttpFailure && !error.words
 
 /** Returns the message that tells the user why something failed. */
 export function reasonOf(error: unknown) {
@@ -61,7 +61,7 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
 }
 
 /** Returns the data of a reply even if the servers refused the request: some endpoints send data with a refusal. */
-export const evenRefused = <Data>(asked: Promise<Data>) =>
+export const dataEvenIfRefused = <Data>(asked: Promise<Data>) =>
   asked.catch((error: unknown) => {
     if (error instanceof Refusal) return error.data as Data | undefined
     throw error

@@ -1,5 +1,5 @@
 import { v1 } from './v1'
-import { evenRefused, isExpected, Refusal, SignInNeeded } from './failures'
+import { dataEvenIfRefused, isExpected, Refusal, SignInNeeded } from './failures'
 
 /**
  * Looks whether the servers already have a record, so that it isn't saved twice. Returns undefined if that can't be
@@ -23,11 +23,11 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUpR
  * again automatically count twice. After a failed try, another request tests the connection. Throws if that one fails,
  * too, as sending the data would then fail as well.
  */
-export async function lookUpWell<Found>(look: () => Promise<Found>) {
+export async function lookUpWithRetries<Found>(look: () => Promise<Found>) {
   for (let tries = 5; tries; tries--) {
     const seen = await lookUp(look)
     if (seen) return seen
-    await evenRefused(v1.homeIndex())
+    await dataEvenIfRefused(v1.homeIndex())
   }
   return undefined
 }

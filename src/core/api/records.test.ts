@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { HttpFailure } from '@/platform/http'
 import { Refusal } from './failures'
 import { writeStorage } from '@/platform/storage'
-import { listOrEmpty, orBlank, parseList, parseRecord, readStorageAs } from './records'
+import { listOrEmpty, blankIfRefused, parseList, parseRecord, readStorageAs } from './records'
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
@@ -64,8 +64,8 @@ test('treats null or an empty text as an empty list where a list is expected', (
 
 test('returns an empty list after a refusal, as many servers refuse to send an empty list', async () => {
   const refused = Promise.reject(new Refusal('暂无数据'))
-  expect([await listOrEmpty(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
-  expect(await orBlank(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })
+  expect([await listOrEmpty(refused), await blankIfRefused(refused, { height: 0 })]).toEqual([[], { height: 0 }])
+  expect(await blankIfRefused(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })
   await expect(listOrEmpty(Promise.reject(new HttpFailure('request:fail')))).rejects.toThrow(HttpFailure)
 })
 

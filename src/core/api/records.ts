@@ -1,5 +1,5 @@
 import { readStorage } from '@/platform/storage'
-import { evenRefused, Refusal } from './failures'
+import { dataEvenIfRefused, Refusal } from './failures'
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -40,15 +40,15 @@ type List<Row> = Row[] | { rows: Row[] | null } | null | undefined
  *     const players = useContent(() => listOrEmpty(addon.getPlayers<Player[]>()))
  */
 export const listOrEmpty = async <Row extends object>(asked: Promise<List<Row>>, model?: Partial<NoInfer<Row>>) =>
-  parseList(await evenRefused(asked), model)
+  parseList(await dataEvenIfRefused(asked), model)
 
 /**
  * Loads a record that may not exist yet, or that the page can do without. If the servers refuse it, returns `blank`.
  *
- *     const body = useContent(() => orBlank(v1.BMICalculator(), { height: 0, weight: 0 }))
+ *     const body = useContent(() => blankIfRefused(v1.BMICalculator(), { height: 0, weight: 0 }))
  */
-export async function orBlank<Model extends object>(asked: Promise<unknown>, blank: Model) {
-  const answer = await evenRefused(asked)
+export async function blankIfRefused<Model extends object>(asked: Promise<unknown>, blank: Model) {
+  const answer = await dataEvenIfRefused(asked)
   return parseRecord(answer == null || isEmpty(answer) ? {} : answer, blank)
 }
 
@@ -90,11 +90,11 @@ const rowsLike = (model: unknown, rows: unknown[]) =>
   rows.filter(row => row != null && isLike(row, model)).map(row => (model === undefined ? row : inKindOf(model, row)))
 
 /** Converts all ids in a reply to numbers, as pages compare ids. This includes ids that no model names. */
-export function numberIds(reply: unknown) {
-  if (Array.isArray(reply)) reply.forEach(numberIds)
+export function convertIdsToNumbers(reply: unknown) {
+  if (Array.isArray(reply)) reply.forEach(convertIdsToNumbers)
   else if (isRecord(reply))
     for (const [name, value] of Object.entries(reply)) {
-      if (typeof value === 'object') numberIds(value)
+      if (typeof value === 'object') convertIdsToNumbers(value)
       else if (/(^|_)([a-z]?|user)id$/.test(name)) reply[name] = toTypeOf(0, value)
     }
 }

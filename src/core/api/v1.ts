@@ -2,10 +2,10 @@ import { request } from '@/platform/http'
 import { requestConfig } from '../config'
 import { session } from '../session/session'
 import { Refusal } from './failures'
-import { createClient, read, type Call } from './client'
+import { createClient, parseReply, type Call } from './client'
 
 /** Returns a function that sends calls to the main server. It puts `root` before their paths. */
-export const sendTo =
+export const createSender =
   (root: string) =>
   ({ method, isJson, path, fields, token }: Call) =>
     request({
@@ -18,7 +18,7 @@ export const sendTo =
 /** The v1 endpoints of the main server. */
 export const v1 = createClient(
   async () => (await import('./v1-table')).v1Table,
-  sendTo(requestConfig.baseUrl),
+  createSender(requestConfig.baseUrl),
   () => session.vuex_token,
 )
 
@@ -26,9 +26,9 @@ export const v1 = createClient(
  * Reads from a reply whether the servers accepted a position or a number of steps: false if they refused it. Throws if
  * the session has expired or the reply isn't usable. The position or the steps are then sent again later.
  */
-export function isSampleAccepted(data: unknown) {
+export function isMeasurementAccepted(data: unknown) {
   try {
-    read({ statusCode: 200, header: {}, data }, '', session.vuex_token)
+    parseReply({ statusCode: 200, header: {}, data }, '', session.vuex_token)
     return true
   } catch (error) {
     if (!(error instanceof Refusal)) throw error

@@ -6,14 +6,14 @@ import {
   BINDING_PAGE,
   closePagesOnUserChange,
   HOME_PAGE,
-  isUnbound,
+  hasDeclinedBinding,
   isWorkingOut,
   leadToSignIn,
   SIGN_IN_PAGE,
 } from '../session/auth-guard'
 import { simulateRunner } from '../places/sample-runner'
 import { session, signedIn } from '../session/session'
-import { renewUser, resumeSignIn } from '../account/sign-in'
+import { reloadUser, continueInterruptedSignIn } from '../account/sign-in'
 import { AGREEMENT_KEY, REPORTS_KEY, SWITCHES_KEY } from '../storage-keys'
 
 /** Data that pages share until the app is closed. */
@@ -27,7 +27,7 @@ export const globalData = {
 const ENTRY_PAGES = ['/pages/index/start', SIGN_IN_PAGE, BINDING_PAGE]
 
 /** Whether the app is visible on the screen. */
-export const inFront = ref(!document.hidden)
+export const isAppVisible = ref(!document.hidden)
 
 /** Starts the app: opens the first pages, and resumes what was unfinished when the app was last closed. */
 export function launch() {
@@ -40,12 +40,12 @@ export function launch() {
   if (readStorage(REPORTS_KEY)) void import('../raceday/field-reports')
   closePagesOnUserChange()
   if (!reopenPagesAfterReload()) openFirstPages()
-  void resumeSignIn()
+  void continueInterruptedSignIn()
   followFront()
 }
 
 function openFirstPages() {
-  const isMember = signedIn() && (!!session.vuex_user.mobile || isUnbound())
+  const isMember = signedIn() && (!!session.vuex_user.mobile || hasDeclinedBinding())
   const asked = addressedPage()
   const route = findRoute(asked?.target ?? '')
   relaunch(isMember ? HOME_PAGE : SIGN_IN_PAGE)
@@ -64,13 +64,13 @@ function openFirstPages() {
 function followFront() {
   let wasSignedIn = false
   document.addEventListener('visibilitychange', () => {
-    inFront.value = !document.hidden
+    isAppVisible.value = !document.hidden
     if (document.hidden) {
       wasSignedIn = signedIn()
       topPage()?.window.hide()
     } else {
       topPage()?.window.show()
-      if (signedIn()) void renewUser()
+      if (signedIn()) void reloadUser()
       // The open pages stay below the sign-in page, and keep what the user has typed in them.
       else if (wasSignedIn && !isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
     }
@@ -80,7 +80,7 @@ function followFront() {
 const FIRST_PAGE_TIMEOUT_MS = 20_000
 
 /** Resolves once the first page has loaded its data. On a weak network, other requests would delay that. */
-export async function firstPageFilled() {
+export async function whenFirstPageHasData() {
   const isWaiting = () => hasOpenRequests() || !!document.querySelector('.page:not([inert]) [aria-busy="true"]')
   const start = performance.now()
   do await new Promise(go => setTimeout(go, 300))
@@ -88,7 +88,7 @@ export async function firstPageFilled() {
 }
 
 /** Resolves once the first page can be drawn, or once loading it has failed. */
-export async function firstPageReady() {
+export async function whenFirstPageReady() {
   const isThere = () => !!(topPage()?.component ?? topPage()?.failed)
   if (!isThere()) await new Promise(resolve => watch(isThere, resolve, { once: true }))
 }

@@ -7,7 +7,7 @@ import { loadCoordinateConverter } from '@/platform/location'
 import { preload } from '@/platform/pages'
 import { manageFocus } from '@/platform/focus'
 import { readStorage, watchStorage } from '@/platform/storage'
-import { inFront } from './app'
+import { isAppVisible } from './app'
 import { clearDataOnUserChange } from './user-data'
 import { chat } from '../chat/chat'
 import { routes } from '../routes'
@@ -30,7 +30,7 @@ export async function startBackgroundTasks() {
   syncShop()
   // The chat is connected only while a user is signed in and the app is on the screen.
   watch(
-    [inFront, () => session.vuex_token],
+    [isAppVisible, () => session.vuex_token],
     ([front, token], [, before]) => {
       chat.close()
       // Clears the red dot, as it was for the last user's notices.

@@ -13,16 +13,16 @@ const UNSENT_QUESTION = {
 }
 
 /** Sends records that waited for a network. Returns whether any are left. */
-export async function sendFirst() {
+export async function sendUnsentBeforeClearing() {
   const done = busy('正在上传运动记录')
   return sendUnsent().finally(done)
 }
 
 /** Asks users whether they want to sign out, and says what they would lose. Returns their answer. */
-export async function maySignOut() {
+export async function confirmSignOut() {
   const loss = cart.cartnum ? '，购物车里的商品也会清空' : ''
   if (!(await ask({ title: '退出登录', content: `本操作将会退出您的账号${loss}`, confirmText: '退出' }))) return false
-  return !(await sendFirst()) || !!(await ask(UNSENT_QUESTION))
+  return !(await sendUnsentBeforeClearing()) || !!(await ask(UNSENT_QUESTION))
 }
 
 /**
@@ -35,7 +35,7 @@ export function signOut(words: string) {
 }
 
 /** Signs the user out, and returns to the previous page. That page is opened anew, as it showed the user's own data. */
-export function signOutBack(words: string) {
+export function signOutAndGoBack(words: string) {
   const below = pageStack.value.at(-2)
   signOut(words)
   if (!below) return
@@ -44,7 +44,7 @@ export function signOutBack(words: string) {
 }
 
 /** Ends the session, so that the same user signs in again at once. Their data on this phone stays. */
-export function signInAnew(words: string) {
+export function forceNewSignIn(words: string) {
   clearSession()
   showSignIn(words)
 }

@@ -1,7 +1,7 @@
-import { waitingReports } from '../raceday/field-report-store'
+import { waitingReportCount } from '../raceday/field-report-store'
 import { sendReports } from '../raceday/field-reports'
-import { FINISHES_KEY, hasFinishes, sendFinishes } from '../raceday/race-finishes'
-import { hasResults, RESULTS_KEY, sendResults } from '../results'
+import { FINISHES_KEY, hasUnsentFinishes, sendFinishes } from '../raceday/race-finishes'
+import { hasUnsentResults, RESULTS_KEY, sendResults } from '../results'
 import { keysOfRuns, storedRuns } from '../runs/stored'
 import { sendEndedRuns } from '../runs/unfinished'
 import { REPORTS_KEY } from '../storage-keys'
@@ -9,9 +9,9 @@ import { REPORTS_KEY } from '../storage-keys'
 /** The kinds of records that wait on the phone until the servers have them. */
 const kinds = [
   { send: sendEndedRuns, isLeft: () => storedRuns().length > 0, keys: keysOfRuns },
-  { send: sendResults, isLeft: hasResults, keys: () => [RESULTS_KEY] },
-  { send: sendFinishes, isLeft: hasFinishes, keys: () => [FINISHES_KEY] },
-  { send: sendReports, isLeft: () => waitingReports() > 0, keys: () => [REPORTS_KEY] },
+  { send: sendResults, isLeft: hasUnsentResults, keys: () => [RESULTS_KEY] },
+  { send: sendFinishes, isLeft: hasUnsentFinishes, keys: () => [FINISHES_KEY] },
+  { send: sendReports, isLeft: () => waitingReportCount() > 0, keys: () => [REPORTS_KEY] },
 ]
 
 const MAX_WAIT_MS = 6000

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { deleteUnusedFiles, freeFileSpace } from '@/platform/file-cleanup'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
-import { unsentChats } from '../chat/chat-history'
+import { unsentChatKeys } from '../chat/chat-history'
 import { mayOwnStoredData } from '../session/auth-guard'
 import { PAYMENTS_KEY } from '../orders/payments'
 import { isRecord } from '../api/records'
@@ -110,7 +110,7 @@ const isUnderWay = (key: string) =>
  */
 export function clearCache() {
   const underWay = storageInfo().keys.filter(isUnderWay)
-  clearAllBut(SESSION_KEY, OWNER_KEY, MERGE_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentChats(), ...underWay)
+  clearAllBut(SESSION_KEY, OWNER_KEY, MERGE_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentChatKeys(), ...underWay)
   void freeFileSpace()
 }
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { clearStorage, writeStorage } from '@/platform/storage'
-import { readChat, setChat, setContent, type ChatMessage } from './chat-history'
+import { readChat, storeChatMessage, parseContent, type ChatMessage } from './chat-history'
 import { config } from '../config'
 
 const from = (id: number, by = 7): ChatMessage => ({
@@ -14,20 +14,20 @@ const from = (id: number, by = 7): ChatMessage => ({
 beforeEach(clearStorage)
 
 test('stores only the latest 97 messages of a chat, in order', () => {
-  for (let id = 1; id <= 100; id++) setChat(from(id))
+  for (let id = 1; id <= 100; id++) storeChatMessage(from(id))
   expect(readChat(7)?.map(({ id }) => id)).toEqual(Array.from({ length: 97 }, (_, at) => at + 4))
 })
 
 test('stores sent and received messages in the same chat', () => {
-  setChat(from(1, 5), 'send')
-  setChat(from(2, 9))
+  storeChatMessage(from(1, 5), 'send')
+  storeChatMessage(from(2, 9))
   expect(readChat(9)).toHaveLength(2)
 })
 
 test('replaces a damaged chat in the storage when the next message arrives', () => {
   writeStorage('fenwchat:message_7', 'broken')
   expect(readChat(7)).toBeUndefined()
-  setChat(from(1))
+  storeChatMessage(from(1))
   expect(readChat(7)).toHaveLength(1)
 })
 
@@ -39,5 +39,5 @@ test.each([
   ['face[微笑]img[/uploads/a.png]', 'text', { text: 'face[微笑]img[/uploads/a.png]' }],
   ['img[]', 'text', { text: 'img[]' }],
 ])('recognises "%s" as a message of the type %s', (text, type, content) => {
-  expect(setContent(text)).toEqual({ type, content })
+  expect(parseContent(text)).toEqual({ type, content })
 })

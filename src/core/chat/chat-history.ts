@@ -6,7 +6,7 @@ import { isRecord, parseList } from '../api/records'
 export type { ChatMessage }
 
 /** Defaults for fields that a message lacks. */
-export const blankMessage: ChatMessage = {
+export const messageDefaults: ChatMessage = {
   id: 0,
   type: 'chat',
   to_id: 0,
@@ -21,11 +21,11 @@ const keyOf = (peer: number | string) => `fenwchat:message_${peer}`
 /** Stored messages of the chat with a user, the oldest first; undefined if this phone has none. */
 export function readChat(peer: number | string) {
   const kept = readStorage<ChatMessage[]>(keyOf(peer))
-  return Array.isArray(kept) ? parseList(kept, blankMessage) : undefined
+  return Array.isArray(kept) ? parseList(kept, messageDefaults) : undefined
 }
 
 /** Stores a message in its chat, unless another tab of the browser has already done so. */
-export function setChat(message: ChatMessage, kind?: 'send') {
+export function storeChatMessage(message: ChatMessage, kind?: 'send') {
   const peer = kind === 'send' ? message.to_id : message.form.id
   const kept = readChat(peer) ?? []
   const { id, form, createtime } = message
@@ -37,12 +37,12 @@ export function setChat(message: ChatMessage, kind?: 'send') {
 const UNSENT_PREFIX = 'unsent:'
 /** Storage key of a chat's messages that the server doesn't have yet. */
 export const unsentKey = (writer: number | undefined, chat: string) => `${UNSENT_PREFIX}${writer}-${chat}`
-export const unsentChats = () => storageInfo().keys.filter(key => key.startsWith(UNSENT_PREFIX))
+export const unsentChatKeys = () => storageInfo().keys.filter(key => key.startsWith(UNSENT_PREFIX))
 
 const TYPE_BY_TAG = { img: 'img', audio: 'voice', video: 'video' }
 
 /** Returns type and content of a text: `img[/uploads/a.png]` is a picture, but `face[微笑]` is an emoji inside a text. */
-export function setContent(text: string) {
+export function parseContent(text: string) {
   if (!/face\[[^\s[\]]+\]/.test(text)) {
     for (const [tag, type] of Object.entries(TYPE_BY_TAG)) {
       const path = text.match(new RegExp(`${tag}\\[(\\S+)\\]`))?.[1]
@@ -60,6 +60,6 @@ export function setContent(text: string) {
 export function bodyOf({ message }: ChatMessage) {
   const text = isRecord(message?.content) ? message.content.text : undefined
   if (message?.type !== 'text' || typeof text !== 'string') return message
-  const body = setContent(text)
+  const body = parseContent(text)
   return body.type === 'text' ? { type: 'text', content: { text: text.replace(/\bface(?=\[)/g, '') } } : body
 }

@@ -6,9 +6,9 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatFrameToApp, ChatFrameToServer } from '../../../server/sockets/chat-frames'
 import { shop } from '../api/shop'
 import { inBackground } from '../api/failures'
-import { blankMessage, bodyOf, setChat, type ChatMessage } from './chat-history'
+import { messageDefaults, bodyOf, storeChatMessage, type ChatMessage } from './chat-history'
 import { config } from '../config'
-import { listOrEmpty, numberIds, parseRecord } from '../api/records'
+import { listOrEmpty, convertIdsToNumbers, parseRecord } from '../api/records'
 import { systemRedDot } from './red-dot'
 import { textToMarkup } from '../values/text-to-markup'
 import { session } from '../session/session'
@@ -171,8 +171,8 @@ const sendFrame = (frame: ChatFrameToServer) => connection?.send(JSON.stringify(
 const handleFrame = (text: string) =>
   void inBackground(async () => {
     const frame = parseRecord(parseJsonOrText(text), {}) as Partial<ChatFrameToApp>
-    numberIds(frame)
-    if ('message' in frame) return receive(parseRecord(frame.message, blankMessage))
+    convertIdsToNumbers(frame)
+    if ('message' in frame) return receive(parseRecord(frame.message, messageDefaults))
     if ('taken' in frame) return confirm(parseRecord(frame.taken, { id: 0, to_id: 0 }))
     if (!('client_id' in frame)) return
     writeStorage(CLIENT_ID_KEY, frame.client_id)
@@ -194,7 +194,7 @@ function sendWaiting() {
 function confirm({ id, to_id }: Pick<ChatMessage, 'id' | 'to_id'>) {
   const entry = unconfirmedMessages.find(({ message }) => message.id === id && message.to_id === to_id)
   if (!entry) return
-  setChat(entry.message, 'send')
+  storeChatMessage(entry.message, 'send')
   entry.end(true)
 }
 
@@ -202,7 +202,7 @@ function receive(message: ChatMessage) {
   if (message.type === 'service') return events.emit('onService', message)
   // Whether the user wrote the message themselves, on another phone or in another tab.
   const isOwn = message.form.id === session.vuex_user.id
-  setChat(message, isOwn ? 'send' : undefined)
+  storeChatMessage(message, isOwn ? 'send' : undefined)
   if (message.type === 'system') systemRedDot.value = true
   if (message.type === 'chat') void handleChatMessage(message, isOwn)
   events.emit('onChat', message)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emojiPieces } from './emoji'
+import { splitAtEmoji } from './emoji'
 
 test.each([
   ['明早跑？[跑步][微笑]', ['明早跑？', '/static/emoji/person-simple-run.png', '/static/emoji/smiley.png']],
@@ -7,5 +7,5 @@ test.each([
   ['[[赞]]', ['[', '/static/emoji/thumbs-up.png', ']']],
   ['', []],
 ])('splits a text into words and emoji: "%s"', (text, pieces) => {
-  expect(emojiPieces(text).map(({ icon, words }) => icon ?? words)).toEqual(pieces)
+  expect(splitAtEmoji(text).map(({ icon, words }) => icon ?? words)).toEqual(pieces)
 })

@@ -28,5 +28,5 @@ export const emojiTable = [
 const icons = new Map(emojiTable.map(({ phrase, icon }) => [phrase, icon]))
 
 /** Splits a text into words and emoji: only emoji have an `icon`. Unknown codes stay as they were typed. */
-export const emojiPieces = (text: string) =>
+export const splitAtEmoji = (text: string) =>
   text.split(/(\[[^[\]()|]+\])/).flatMap(words => (words ? { words, icon: icons.get(words) } : []))

@@ -1,9 +1,9 @@
 import { busy } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { HttpFailure, request } from '@/platform/http'
-import { read } from '../api/client'
+import { parseReply } from '../api/client'
 import { endpointConfig } from '../config'
-import { isLost } from '../api/failures'
+import { isReplyLost } from '../api/failures'
 import { session } from '../session/session'
 
 interface Post {
@@ -16,7 +16,7 @@ interface Post {
 }
 
 /** Makes all open lists of posts reload, after the user has posted or deleted something. */
-export const renewPosts = () => events.emit(POSTS_CHANGED_EVENT)
+export const reloadPostLists = () => events.emit(POSTS_CHANGED_EVENT)
 export const POSTS_CHANGED_EVENT = 'postsChanged'
 
 /** Posts to the city's feed, and returns the servers' message. */
@@ -32,13 +32,13 @@ export async function postToFeed(post: Post) {
       header: { 'content-type': 'application/x-www-form-urlencoded', token },
       data: { ...post },
     })
-    const { msg = '' } = read(response, 'any', token)
-    renewPosts()
+    const { msg = '' } = parseReply(response, 'any', token)
+    reloadPostLists()
     return msg
   } catch (error) {
     // The post may have arrived without a reply, and would appear twice if it were sent again. So the user is told to
     // look first.
-    throw isLost(error) ? new HttpFailure('request:fail 没有收到回复，请先到「个人主页」查看') : error
+    throw isReplyLost(error) ? new HttpFailure('request:fail 没有收到回复，请先到「个人主页」查看') : error
   } finally {
     done()
   }

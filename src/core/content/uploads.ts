@@ -1,5 +1,5 @@
 import { parseJsonOrText, upload, type Fields } from '@/platform/http'
-import { read } from '../api/client'
+import { parseReply } from '../api/client'
 import { shop } from '../api/shop'
 import { config, endpointConfig } from '../config'
 import { Refusal } from '../api/failures'
@@ -20,7 +20,7 @@ const post =
   async (filePath, onProgress) => {
     const token = session.vuex_token
     const answer = await upload({ url: endpointConfig.app_url + path, filePath, name, header: { token }, onProgress })
-    return storedIn(read({ ...answer, data: parseJsonOrText(answer.data) }, 'any', token).data)
+    return storedIn(parseReply({ ...answer, data: parseJsonOrText(answer.data) }, 'any', token).data)
   }
 
 function storedIn(data: unknown): StoredFile {
@@ -54,7 +54,7 @@ const postToShop = (): Send => {
       header: address.origin === ours.origin ? { token: session.vuex_token } : {},
       onProgress,
     })
-    const { fullurl } = storedIn(read({ ...answer, data: parseJsonOrText(answer.data) }, 'success').data)
+    const { fullurl } = storedIn(parseReply({ ...answer, data: parseJsonOrText(answer.data) }, 'success').data)
     return { url: fullurl, fullurl }
   }
 }
@@ -79,7 +79,7 @@ const stores = {
   /** Leaves the file on the phone, as no server needs it yet. */
   phone: (): Send => async path => ({ url: path, fullurl: path }),
 }
-export type Store = keyof typeof stores
+export type UploadStore = keyof typeof stores
 
 /** Returns a function that uploads files which belong together: `const { url } = await uploadTo('main')(path)`. */
-export const uploadTo = (store: Store, kind: FileKind = 'picture') => stores[store](kind)
+export const uploadTo = (store: UploadStore, kind: FileKind = 'picture') => stores[store](kind)

@@ -1,20 +1,20 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { startSession, session, setSession } from '../session/session'
-import { addressAbout, addressFor, isOurs, readWebPageData, showSharedPage, withoutToken } from './web-page'
+import { webPageUrl, replaceToken, isTrustedAddress, readWebPageData, showSharedPage, withoutToken } from './web-page'
 
 const ours = `${location.origin}/h5/walk`
 
 it("passes the user's token only to web pages on our own servers", () => {
   startSession({ id: 7 }, 'secret')
-  expect(readWebPageData(addressAbout(15, ours))).toEqual({
+  expect(readWebPageData(webPageUrl(15, ours))).toEqual({
     id: 15,
     token: 'secret',
     baseUrl: `${location.origin}/`,
     from: 'APP',
   })
   for (const foreign of ['https://other.example/walk', `${location.origin}.other.example/`, 'javascript:alert(1)']) {
-    expect(isOurs(foreign)).toBe(false)
-    expect(addressAbout(15, foreign)).not.toContain('secret')
+    expect(isTrustedAddress(foreign)).toBe(false)
+    expect(webPageUrl(15, foreign)).not.toContain('secret')
   }
 })
 
@@ -50,7 +50,7 @@ it("replaces the user's old token in the address of a web page by the new token"
     ['?data={"id":7}&timestamp=1', '?data={"id":7}&timestamp=1'],
     ['?token=&id=7', '?token=new&id=7'],
   ]
-  for (const [address, renewed] of cases) expect(addressFor('new', ours + address)).toBe(ours + renewed)
+  for (const [address, renewed] of cases) expect(replaceToken('new', ours + address)).toBe(ours + renewed)
 })
 
 describe('opens web pages that other users have shared', () => {

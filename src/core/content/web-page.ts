@@ -26,9 +26,9 @@ const mainServer = endpointConfig.app_url || location.origin
  * Completes an address from the servers. An address without a host is on the main server, wherever the app was loaded
  * from.
  */
-export const addressOnServers = (address: string) => readAddress(address, mainServer)
+export const completeServerUrl = (address: string) => readAddress(address, mainServer)
 
-const originOf = (address: string) => addressOnServers(address)?.origin ?? ''
+const originOf = (address: string) => completeServerUrl(address)?.origin ?? ''
 
 const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(originOf))
 
@@ -36,13 +36,13 @@ const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(orig
  * Whether a page is on our own servers, or on others that are trusted like them. It may then use the session, take
  * payments and make the app open files.
  */
-export const isOurs = (address: string) => ourOrigins.has(originOf(address))
+export const isTrustedAddress = (address: string) => ourOrigins.has(originOf(address))
 
 /**
  * Title of the bar over a linked page. For a foreign page it is the name of its server, whatever title the link has.
  */
 export function barTitle(address = '', title = '') {
-  const foreign = isOurs(address) ? undefined : readAddress(address)
+  const foreign = isTrustedAddress(address) ? undefined : readAddress(address)
   return foreign ? foreign.host : title
 }
 
@@ -53,10 +53,10 @@ export function showWebPage(page: Partial<WebPage>) {
 }
 
 /** Returns the URL of a web page about one record, such as an activity, an event or a walk. */
-export function addressAbout(id: string | number | undefined, page: string, more: object = {}) {
+export function webPageUrl(id: string | number | undefined, page: string, more: object = {}) {
   const data: WebPageData = {
     id,
-    token: isOurs(page) ? session.vuex_token : undefined,
+    token: isTrustedAddress(page) ? session.vuex_token : undefined,
     baseUrl: `${mainServer}/`,
     from: 'APP',
     ...more,
@@ -70,7 +70,7 @@ const escapeForAddress = (json: string) => json.replace(/[&#%+]/g, sign => `\\u0
 const DATA_PATTERN = /(data=)(\S*)(?=&timestamp)/
 
 /**
- * Returns the data that `addressAbout` has put into an address as plain JSON. For any other data, such as URL-encoded
+ * Returns the data that `webPageUrl` has put into an address as plain JSON. For any other data, such as URL-encoded
  * JSON, returns undefined.
  */
 export function readWebPageData(path = ''): Partial<WebPageData> | undefined {
@@ -81,7 +81,7 @@ export function readWebPageData(path = ''): Partial<WebPageData> | undefined {
 /**
  * Puts another token into an address, or removes the token if none is given. An address without a token stays as it is.
  */
-export const addressFor = (token: string | undefined, path = '') =>
+export const replaceToken = (token: string | undefined, path = '') =>
   path
     .replace(DATA_PATTERN, (all, name: string, text: string) => {
       const data = readRecord<Partial<WebPageData>>(text)
@@ -94,7 +94,7 @@ export const addressFor = (token: string | undefined, path = '') =>
 /** Removes the user's token from a page that they share: whoever opens it must not act in their name. */
 export const withoutToken = (page: Partial<WebPage>): Partial<WebPage> => ({
   ...page,
-  path: page.path && addressFor(undefined, page.path),
+  path: page.path && replaceToken(undefined, page.path),
 })
 
 /**
@@ -108,6 +108,6 @@ export function showSharedPage(record?: string) {
   showWebPage({
     title: barTitle(path, title),
     cover,
-    path: id === undefined ? path : addressAbout(id, path.split('?data=')[0], more),
+    path: id === undefined ? path : webPageUrl(id, path.split('?data=')[0], more),
   })
 }

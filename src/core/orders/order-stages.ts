@@ -3,7 +3,7 @@ import { ball } from '../api/ball'
 import { shop } from '../api/shop'
 import { v1 } from '../api/v1'
 import { meansEmpty } from '../api/failures'
-import { isThere, orBlank, parseRecord } from '../api/records'
+import { isThere, blankIfRefused, parseRecord } from '../api/records'
 
 /**
  * Stage of an order: it waits to be paid, is paid, was closed before it was paid, or was refunded. `over` is any other
@@ -41,7 +41,7 @@ const kinds = {
       ...{ 待支付: 'unpaid', 已报名: 'done', 已取消: 'closed' },
     },
     async ask(orderid) {
-      const entry = await orBlank(addon.orderInfo({ orderid }), {})
+      const entry = await blankIfRefused(addon.orderInfo({ orderid }), {})
       return parseRecord(isThere(entry) ? entry : await addon.order({ orderid }), { status })
     },
   },
@@ -84,7 +84,7 @@ const kinds = {
   recharge: {
     stages: { 0: 'unpaid', 1: 'done' },
     async ask(last) {
-      const newest = await lastRecharge()
+      const newest = await lastRechargeId()
       return { status: Number(newest !== 0 && String(newest) !== last) }
     },
   },
@@ -95,7 +95,7 @@ export type OrderName = `${keyof typeof kinds}:${string}`
 
 const kindOf = (order: string) => (kinds as Partial<Record<string, Kind>>)[order.split(':')[0]!]
 
-export const isOrder = (name: string): name is OrderName => !!kindOf(name)
+export const isOrderName = (name: string): name is OrderName => !!kindOf(name)
 
 export const stageOf = (order: OrderName, status: string | number) => kindOf(order)?.stages[status] ?? 'over'
 
@@ -106,7 +106,7 @@ export const fetchOrderStage = async (order: OrderName) =>
   stageOf(order, (await kindOf(order)!.ask(order.slice(order.indexOf(':') + 1))).status)
 
 /** Id of the newest top-up of the wallet among the latest bills; 0 if there is none. */
-export async function lastRecharge() {
+export async function lastRechargeId() {
   try {
     const { data } = parseRecord(await shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
     return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0

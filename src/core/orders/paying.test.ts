@@ -3,8 +3,8 @@ import { HttpFailure } from '@/platform/http'
 import { removeStorage, writeStorage } from '@/platform/storage'
 import { Refusal } from '../api/failures'
 import type { OrderName, OrderStage } from './order-stages'
-import { checkPaid, forgetUnpaid, matchEntryName, mayCancel, payWith } from './paying'
-import { paymentFor, PAYMENTS_KEY, rememberPayment } from './payments'
+import { checkPaid, confirmNotPaid, matchEntryName, mayCancel, payWith } from './paying'
+import { paymentFor, PAYMENTS_KEY, setPaymentStatus } from './payments'
 
 const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
   ask: vi.fn(),
@@ -96,7 +96,7 @@ it("doesn't pay an order again while its first payment is being confirmed", asyn
   stages['shop:2'] = 'done'
   expect(await payBoth()).toBe(true)
   const meanwhile = async () => {
-    rememberPayment(['shop:3'], 'open')
+    setPaymentStatus(['shop:3'], 'open')
     return order()
   }
   await expect(payWith('alipay', meanwhile, ['shop:3'])).rejects.toThrow('付款确认中')
@@ -132,11 +132,11 @@ it('after a failed payment, warns the user before they pay again or cancel the o
 })
 
 it("forgets a payment for two orders when the user says that they haven't paid", async () => {
-  rememberPayment(['shop:3'], 'open')
+  setPaymentStatus(['shop:3'], 'open')
   vi.advanceTimersByTime(1)
-  rememberPayment(shops, 'open')
+  setPaymentStatus(shops, 'open')
   ask.mockResolvedValueOnce(true)
-  await forgetUnpaid('shop:2')
+  await confirmNotPaid('shop:2')
   expect([...shops, 'shop:3'].map(wordOf)).toEqual([undefined, undefined, 'open'])
 })
 

@@ -7,10 +7,10 @@ import { config } from '../config'
 import { formatDate, timeToTimestamp } from '../values/dates'
 import { inBackground, Refusal } from '../api/failures'
 import { fetchOrderStage, type OrderName, type OrderStage } from './order-stages'
-import { paidWith, paymentFor, rememberPayment, type Payment } from './payments'
+import { ordersPaidWith, paymentFor, setPaymentStatus, type Payment } from './payments'
 import { isRecord } from '../api/records'
 
-export const CANNOT_PAY = '网页版暂不支持付款'
+export const CANNOT_PAY_TEXT = '网页版暂不支持付款'
 
 /**
  * Opens the payment app for orders, and returns whether they were paid. Users who cancel get no message; those who paid
@@ -24,7 +24,7 @@ export async function payWith(
   /** Name of something that a user orders only once, such as a place in a race. */
   place?: string,
 ) {
-  if (!canPay) throw new Refusal(CANNOT_PAY)
+  if (!canPay) throw new Refusal(CANNOT_PAY_TEXT)
   const isSeen = createOnTopCheck()
   if (await checkPaid(...orders)) return true
   const paymentData = convertPaymentData(provider, await fetchPaymentData())
@@ -32,12 +32,12 @@ export async function payWith(
   if (!isSeen()) throw new HttpFailure('request:fail abort')
   // Another tab may have opened the payment app for one of these orders meanwhile.
   if (orders.some(isUnclear)) throw new Refusal(UNCLEAR)
-  rememberPayment(orders, 'open', place)
+  setPaymentStatus(orders, 'open', place)
   try {
     await pay(provider, paymentData)
   } catch (error) {
     const isNo = error instanceof PaymentFailure && !error.isCancelled
-    rememberPayment(orders, isNo ? 'failed' : undefined)
+    setPaymentStatus(orders, isNo ? 'failed' : undefined)
     if (!(error instanceof PaymentFailure)) throw error
     // Asks the servers, as a payment app may report a failure although the order was paid.
     const stages = await stagesOf(orders)
@@ -46,7 +46,7 @@ export async function payWith(
     if (isNo && !isDone && orders.length) await ask({ content: '支付失败', showCancel: false })
     return isDone
   }
-  rememberPayment(orders, 'paid')
+  setPaymentStatus(orders, 'paid')
   // Tells users if they paid too late. The order was closed before: somebody else bought the last item, or the time to
   // pay was over.
   const stages = await stagesOf(orders)
@@ -91,7 +91,7 @@ export async function checkPaid(...names: string[]) {
   if (!failed.length) return false
   if (!(await ask(payAgainQuestion))) throw new HttpFailure('request:fail abort')
   // The user has confirmed that no money was taken.
-  rememberPayment(failed)
+  setPaymentStatus(failed)
   return false
 }
 
@@ -113,8 +113,8 @@ export async function mayCancel(order: OrderName, question?: Question) {
 }
 
 /** Forgets a payment whose result is unknown, if the user confirms that they haven't paid. */
-export async function forgetUnpaid(order: OrderName) {
-  if (await ask(notPaidQuestion)) rememberPayment(paidWith(order))
+export async function confirmNotPaid(order: OrderName) {
+  if (await ask(notPaidQuestion)) setPaymentStatus(ordersPaidWith(order))
 }
 
 const payAgainQuestion = {

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { watchStorage, writeStorage } from '@/platform/storage'
-import { isOrder, type OrderName } from './order-stages'
+import { isOrderName, type OrderName } from './order-stages'
 import { readStorageAs } from '../api/records'
 import { session } from '../session/session'
 
@@ -57,11 +57,11 @@ export const paymentFor = (name: string) =>
   )
 
 /** All orders in the same payment as this one, including this one. */
-export const paidWith = (order: OrderName) =>
+export const ordersPaidWith = (order: OrderName) =>
   payments.value.filter(row => row.person === ownId() && row.time === paymentFor(order)?.time).map(({ order }) => order)
 
 /** Stores `word` as the state of the payments for these orders. Without it, forgets these payments. */
-export function rememberPayment(orders: readonly OrderName[], word?: PaymentStatus, place?: string) {
+export function setPaymentStatus(orders: readonly OrderName[], word?: PaymentStatus, place?: string) {
   const others = storedPayments().filter(
     row => isRemembered(row) && (row.person !== ownId() || !orders.includes(row.order)),
   )
@@ -83,7 +83,7 @@ const storedPayments = () =>
     ({ names, outcome, until, ...row }): Payment[] => {
       if (!names) return [row]
       const word = outcome === 'unsure' ? 'open' : outcome
-      return names.filter(isOrder).map(order => ({ ...row, order, word, time: until - REMEMBERED_MS[word] }))
+      return names.filter(isOrderName).map(order => ({ ...row, order, word, time: until - REMEMBERED_MS[word] }))
     },
   )
 

@@ -21,10 +21,10 @@ export const provinceCities = [
 ]
 
 /** Default for users who haven't said where they live. */
-export const homePlace = { province: homeProvinceName, city: homeCityName, area: '鹭洲区', street: '望潮街道' }
+export const defaultResidence = { province: homeProvinceName, city: homeCityName, area: '鹭洲区', street: '望潮街道' }
 
 /** Centre of a map until a better one is known, in GCJ-02. */
-export const homeCentre = { latitude: 31.2, longitude: 122.9 }
+export const homeCityCentre = { latitude: 31.2, longitude: 122.9 }
 
 /** A district (`area`), with its city and province. */
 export interface District {

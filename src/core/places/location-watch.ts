@@ -12,7 +12,7 @@ interface WatchOptions {
 }
 
 /** Data of the event that reports a position. */
-export interface Located {
+export interface LocatedEvent {
   msg: { key: number; code: 1; data: Position }
 }
 
@@ -25,7 +25,7 @@ export const locationWatch = {
   /** Starts to watch where the phone is. Each position is reported by the event `key`. */
   runStart({ key, time, enableHighAccuracy }: WatchOptions) {
     const id = watchLocation({ maximumAge: time, highAccuracy: String(enableHighAccuracy) === 'true' }, data => {
-      const located: Located = { msg: { key: id, code: 1, data } }
+      const located: LocatedEvent = { msg: { key: id, code: 1, data } }
       events.emit(key, located)
     })
     watchIds.add(id)

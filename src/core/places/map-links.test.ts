@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { choose } from '@/platform/dialogs'
 import { openPlace } from '@/platform/map-apps'
-import { mapLinkOf, toAddress } from './map-links'
+import { mapLinkOf, openInMapApp } from './map-links'
 
 vi.mock('../config', () => ({ config: { tencentMapKey: 'KEY', appid: 'quenlo.sport' } }))
 const os = vi.hoisted(() => vi.fn())
@@ -26,7 +26,7 @@ test.each([
 })
 
 test('offers no map app for a place without coordinates', async () => {
-  await toAddress({ ...place, lat: '0', lng: '' })
+  await openInMapApp({ ...place, lat: '0', lng: '' })
   await openPlace({ latitude: NaN, longitude: NaN, name: 'A' })
   expect(choose).not.toHaveBeenCalled()
 })

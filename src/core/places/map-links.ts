@@ -4,7 +4,7 @@ import { openApp, os } from '@/platform/system'
 import { config } from '../config'
 
 /** A place as the servers list it. */
-export interface Listed {
+export interface ListedPlace {
   title: string
   /** The street. In the full address, it follows `province`, `city` and `county`. */
   addres: string
@@ -47,13 +47,13 @@ const mapAppLinks: Record<string, { android: Link; ios: Link }> = {
  * Returns the link that opens a place in a map app. Name and address are escaped here, and only once: an "&" or "#" in
  * them would end the link early.
  */
-export function mapLinkOf(app: string, { title, province, city, county, addres, lat, lng }: Listed) {
+export function mapLinkOf(app: string, { title, province, city, county, addres, lat, lng }: ListedPlace) {
   const address = encodeURIComponent(province + city + county + addres)
   return mapAppLinks[app][os()]({ name: encodeURIComponent(title), address, lat, lng })
 }
 
 /** Lets the user choose a map app, and opens the place in it. */
-export async function toAddress(place: Listed) {
+export async function openInMapApp(place: ListedPlace) {
   if (!hasMapPosition(place)) return showNoMapPosition()
   const apps = Object.keys(mapAppLinks)
   const app = apps[await choose(apps, '选择地图应用')]

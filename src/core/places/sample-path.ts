@@ -1,7 +1,7 @@
 import type { Position } from '@/platform/location'
 
 /** Places along a path: longitude, latitude, and altitude in metres. */
-export type Path = [number, number, number][]
+export type SamplePath = [number, number, number][]
 
 /** Speed of the sample runner: 5 minutes 40 seconds per kilometre. */
 const SPEED_MPS = 1000 / 340
@@ -11,7 +11,7 @@ const METRES_PER_DEGREE = 111_000
  * The sample runner's position at a time, as inexact as that of a phone: some metres off, more so near bridges, and
  * undefined for some seconds below them. It depends only on the time, so a reload doesn't interrupt the run.
  */
-export function runnerAt(path: Path, now: number): Position | undefined {
+export function samplePositionAt(path: SamplePath, now: number): Position | undefined {
   const seconds = now / 1000
   const toBridge = 300 - (seconds % 300)
   if (toBridge < 14) return undefined

@@ -1,20 +1,20 @@
 import { expect, test, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
-import { runnerAt, type Path } from './sample-path'
+import { samplePositionAt, type SamplePath } from './sample-path'
 import { isSampleRunner, simulateRunner } from './sample-runner'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 
 /** A path of 4 km to the east. */
-const path: Path = Array.from({ length: 41 }, (_, at) => [122.9 + at * 0.00105, 31.2, 5])
+const path: SamplePath = Array.from({ length: 41 }, (_, at) => [122.9 + at * 0.00105, 31.2, 5])
 const START = 1_800_000_000_000
 
 const metres = ({ coords: from }: Position, { coords: to }: Position) =>
   Math.hypot((to.longitude - from.longitude) * 95_000, (to.latitude - from.latitude) * 111_000)
 
 test('simulates a runner at a steady pace who sometimes has no GPS signal', () => {
-  const hour = Array.from({ length: 3600 }, (_, at) => runnerAt(path, START + at * 1000))
+  const hour = Array.from({ length: 3600 }, (_, at) => samplePositionAt(path, START + at * 1000))
   expect(hour.filter(Boolean).length).toBeGreaterThan(3300)
   expect(hour.filter(Boolean).length).toBeLessThan(3600)
 

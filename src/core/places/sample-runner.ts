@@ -3,8 +3,8 @@ import { request } from '@/platform/http'
 import { phonePositions, setPositionSource, type LocationFailure, type Position } from '@/platform/location'
 import { hasMockServer } from '@/platform/mock-phone'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { homeCentre } from './city'
-import type { Path } from './sample-path'
+import { homeCityCentre } from './city'
+import type { SamplePath } from './sample-path'
 
 const PHONE_TIMEOUT_MS = 3000
 
@@ -61,12 +61,12 @@ export function simulateRunner() {
   let isReal = Date.now() - (readStorage<number>(POSITIONED_KEY) ?? 0) < KEEPS_OWN_POSITION_MS
   let relocation = (isReal && readStorage<Relocation>(RELOCATION_KEY)) || undefined
   /** Last position of the sample runner. */
-  let spot: Spot = homeCentre
+  let spot: Spot = homeCityCentre
 
   /** Moves a position from elsewhere into the sample city. Returns undefined as long as the user stands still. */
   function inCity(position: Position): Position | undefined {
     const { coords } = position
-    if (isNear(coords, homeCentre)) return position
+    if (isNear(coords, homeCityCentre)) return position
     if (!isReal && (coords.speed ?? 0) < WALKING_SPEED) return undefined
     // A user who is suddenly in another city hasn't run there. From now on, their movement is measured from that place.
     if (!isReal || !relocation || !isNear(coords, relocation.from)) {
@@ -155,7 +155,8 @@ function notePosition() {
 type Runner = (now: number) => Position | undefined
 let fetched: Promise<Runner | undefined> | undefined
 const findRunner = () =>
-  (fetched ??= Promise.all([request<Path>({ url: '/map/runner' }), import('./sample-path')]).then(
-    ([{ statusCode, data }, { runnerAt }]) => (statusCode === 200 ? now => runnerAt(data, now) : undefined),
+  (fetched ??= Promise.all([request<SamplePath>({ url: '/map/runner' }), import('./sample-path')]).then(
+    ([{ statusCode, data }, { samplePositionAt: runnerAt }]) =>
+      statusCode === 200 ? now => runnerAt(data, now) : undefined,
     () => (fetched = undefined),
   ))

@@ -15,7 +15,7 @@ vi.mock('@/platform/location', async original => ({
 }))
 
 vi.useFakeTimers()
-const { storeAndAnnounceTask, excludeFromWatch, watchRaces } = await import('./duty-watch')
+const { storeAndAnnounceTask, excludeFromWatch, watchRacesForTasks: watchRaces } = await import('./duty-watch')
 
 const task = vi.mocked(addon.homePageInformation)
 const marshal = { id: 4, no_status: '1', content: '守住路口', medical_identity: 0 }

@@ -4,7 +4,7 @@ import { open } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { vibrate } from '@/platform/system'
 import { addon } from '../api/addon'
-import { placeNow } from './help-call-notice'
+import { locatePhone } from './help-call-notice'
 import { inBackground, meansEmpty, Refusal } from '../api/failures'
 import { parseRecord, readStorageAs } from '../api/records'
 import { session, signedIn } from '../session/session'
@@ -78,7 +78,7 @@ export const isOnCall = (match: string) => !!isDoctorAt(match) && !racesWithoutD
 /**
  * Begins to watch these races for new tasks. A user who looks at one race in the workbench may be needed at another.
  */
-export function watchRaces(matches: string[]) {
+export function watchRacesForTasks(matches: string[]) {
   const { races } = ownWatch() ?? BLANK_WATCH
   storeWatch({ races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
   askForTasks()
@@ -189,7 +189,7 @@ async function announceTask(title: string, news: NewTask) {
   if (isWanted) open('/pages/my/workbench/taskDetail', { taskId, match_id })
 }
 
-let doctorPlace: Awaited<ReturnType<typeof placeNow>>
+let doctorPlace: Awaited<ReturnType<typeof locatePhone>>
 let lastLocatedAt = 0
 /**
  * Returns the doctor's last known place, as the nearest doctor is sent to a call for help. The phone is located at most
@@ -198,7 +198,7 @@ let lastLocatedAt = 0
 function placeOfDoctor() {
   if (Date.now() - lastLocatedAt >= POLL_MS) {
     lastLocatedAt = Date.now()
-    void placeNow({ forHelp: false }).then(found => (doctorPlace = found))
+    void locatePhone({ forHelp: false }).then(found => (doctorPlace = found))
   }
   return doctorPlace
 }

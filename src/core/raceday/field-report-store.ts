@@ -24,7 +24,7 @@ export type ReportKind = 'sos' | 'emergency' | 'violation'
  * A report from a race day that the servers don't have yet. It is stored, so that no lost network or closed app can
  * lose it.
  */
-export interface Report {
+export interface FieldReport {
   /** When the report was made, in ms. */
   id: number
   owner?: number
@@ -54,34 +54,34 @@ export interface Report {
   neededAt?: number
 }
 
-export const storedReports = () => readStorageAs<Report[]>(REPORTS_KEY, [{ fields: {}, files: [] }])
+export const reportsOfAllUsers = () => readStorageAs<FieldReport[]>(REPORTS_KEY, [{ fields: {}, files: [] }])
 
-const allReports = shallowRef(storedReports())
-watchStorage(REPORTS_KEY, () => (allReports.value = storedReports()))
+const allReports = shallowRef(reportsOfAllUsers())
+watchStorage(REPORTS_KEY, () => (allReports.value = reportsOfAllUsers()))
 const ownReports = computed(() => allReports.value.filter(({ owner }) => owner === session.vuex_user.id))
 
 export const reportsToSend = computed(() => ownReports.value.filter(({ refusal }) => refusal === undefined))
 /** Number of the user's reports that still have to be sent. */
-export const waitingReports = () => reportsToSend.value.length
+export const waitingReportCount = () => reportsToSend.value.length
 /** The user's reports that the servers refused after the form had closed. */
 export const refusedReports = () => ownReports.value.filter(({ refusal }) => refusal !== undefined)
 /** A call for help that hasn't arrived yet. */
 export const waitingHelpCall = () => reportsToSend.value.find(({ kind }) => kind === 'sos')
 
-const store = (reports: Report[]) => writeStorage(REPORTS_KEY, reports.length ? reports : undefined)
+const store = (reports: FieldReport[]) => writeStorage(REPORTS_KEY, reports.length ? reports : undefined)
 /** Stores a report, and removes the user's earlier reports that it replaces. */
-export const storeReport = (report: Report, isReplaced: (former: Report) => boolean) =>
-  store([...storedReports().filter(former => former.owner !== report.owner || !isReplaced(former)), report])
+export const storeReport = (report: FieldReport, isReplaced: (former: FieldReport) => boolean) =>
+  store([...reportsOfAllUsers().filter(former => former.owner !== report.owner || !isReplaced(former)), report])
 /** Returns the id for a new report: the present time, or a little later if another report already has that id. */
 export function newReportId() {
   let id = Date.now()
-  while (storedReports().some(report => report.id === id)) id++
+  while (reportsOfAllUsers().some(report => report.id === id)) id++
   return id
 }
-export const isReportStored = ({ id }: Report) => storedReports().some(report => report.id === id)
-export const removeReport = ({ id }: Report) => store(storedReports().filter(report => report.id !== id))
+export const isReportStored = ({ id }: FieldReport) => reportsOfAllUsers().some(report => report.id === id)
+export const removeReport = ({ id }: FieldReport) => store(reportsOfAllUsers().filter(report => report.id !== id))
 /** Changes a report. If it was withdrawn meanwhile, it isn't stored again. */
-export function updateReport(report: Report, change: Partial<Report>) {
+export function updateReport(report: FieldReport, change: Partial<FieldReport>) {
   Object.assign(report, change)
-  store(storedReports().map(known => (known.id === report.id ? { ...known, ...change } : known)))
+  store(reportsOfAllUsers().map(known => (known.id === report.id ? { ...known, ...change } : known)))
 }

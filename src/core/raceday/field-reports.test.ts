@@ -5,7 +5,7 @@ import { getLocation, LocationFailure } from '@/platform/location'
 import { clearStorage } from '@/platform/storage'
 import { addon } from '../api/addon'
 import { Refusal, SignInNeeded } from '../api/failures'
-import { refusedReports, waitingReports } from './field-report-store'
+import { refusedReports, waitingReportCount } from './field-report-store'
 import { updateHelpCallPlace, sendReport, sendReports } from './field-reports'
 import { startSession, expireSession } from '../session/session'
 import { uploadTo } from '../content/uploads'
@@ -79,10 +79,10 @@ test.each([
 ])('delivers a report exactly once if %s', async (_, arrived, posts) => {
   violations.mockRejectedValueOnce(lost)
   expect(await sendReport('violation', violation)).toBeUndefined()
-  expect(waitingReports()).toBe(1)
+  expect(waitingReportCount()).toBe(1)
   list.mockResolvedValue({ data: [known, ...arrived] })
   await minutes(1)
-  expect(waitingReports()).toBe(0)
+  expect(waitingReportCount()).toBe(0)
   expect(violations).toHaveBeenCalledTimes(posts)
 })
 
@@ -94,7 +94,7 @@ test('if the servers refuse a report at a later try, stores it so that the user 
   await sendReport('violation', violation)
   await minutes(10)
   expect(refusedReports()).toMatchObject([{ fields: violation, refusal: no.message }])
-  expect([waitingReports(), violations.mock.calls.length]).toEqual([0, 3])
+  expect([waitingReportCount(), violations.mock.calls.length]).toEqual([0, 3])
 })
 
 /** The servers' reply to each try, the title of the last notice, and the number of reports that are left. */
@@ -112,7 +112,7 @@ test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], stri
   const words = await sendReport('sos', call)
   expect(words).toBe(answers[0] === yes ? yes.msg : undefined)
   await vi.advanceTimersByTimeAsync(55_000)
-  expect([notice()?.title, waitingReports()]).toEqual([title, left])
+  expect([notice()?.title, waitingReportCount()]).toEqual([title, left])
 })
 
 test('until the race is over, resends a call for help that the servers refuse', async () => {
@@ -120,10 +120,10 @@ test('until the race is over, resends a call for help that the servers refuse', 
   race.mockRejectedValueOnce(lost)
   await sendReport('sos', call)
   await minutes(1)
-  expect(waitingReports()).toBe(1)
+  expect(waitingReportCount()).toBe(1)
   race.mockResolvedValue({ game_status: '4' })
   await minutes(1)
-  expect([notice(), waitingReports()]).toMatchObject([{ title: 'SOS没有送达', confirmText: '拨打120' }, 0])
+  expect([notice(), waitingReportCount()]).toMatchObject([{ title: 'SOS没有送达', confirmText: '拨打120' }, 0])
 })
 
 test('resends a call for help if the servers were busy', async () => {
@@ -139,7 +139,7 @@ test('resends a call for help if the servers were busy', async () => {
   await minutes(1)
   expect(help).toHaveBeenCalledTimes(3)
   expect(violations).toHaveBeenCalledWith({ ...violation, image: '', videos: '/film.mp4' })
-  expect(waitingReports()).toBe(0)
+  expect(waitingReportCount()).toBe(0)
 })
 
 test("after the next sign-in, sends only the user's latest call for help", async () => {
@@ -147,12 +147,12 @@ test("after the next sign-in, sends only the user's latest call for help", async
   await sendReport('sos', call)
   const here = { ...call, lng: 122.9 }
   await sendReport('sos', here)
-  expect(waitingReports()).toBe(1)
+  expect(waitingReportCount()).toBe(1)
   expireSession()
   await minutes(9)
   signIn('next token')
   await minutes(1)
-  expect(waitingReports()).toBe(0)
+  expect(waitingReportCount()).toBe(0)
   expect(help.mock.calls.slice(2)).toEqual([[{ ...here, address: '白鹭桥（09:12发出）' }]])
 })
 
@@ -173,13 +173,13 @@ test.each([
   await minutes(2)
   expect(help).toHaveBeenCalledTimes(sent)
   if (sent) expect(help).toHaveBeenCalledWith({ ...call, lng: 122.95, lat: 31.25, address: '（12月24日09:12发出）' })
-  expect(waitingReports()).toBe(0)
+  expect(waitingReportCount()).toBe(0)
 })
 
 test("sends a call for help only after the caller's position is known", async () => {
   vi.mocked(getLocation).mockRejectedValueOnce(new LocationFailure(1))
   await sendReport('sos', { match_id: 6, lng: '', lat: '', address: '' })
-  expect([notice()?.title, waitingReports(), help.mock.calls]).toEqual(['SOS还没有发出', 1, []])
+  expect([notice()?.title, waitingReportCount(), help.mock.calls]).toEqual(['SOS还没有发出', 1, []])
   await vi.advanceTimersByTimeAsync(11_000)
   expect(help.mock.calls).toEqual([[{ match_id: 6, lng: 122.95, lat: 31.25, address: '' }]])
 })
@@ -210,7 +210,7 @@ test('sends calls for help before other reports', async () => {
   await vi.advanceTimersByTimeAsync(30_000)
   expect(help.mock.invocationCallOrder[0]).toBeLessThan(emergencies.mock.invocationCallOrder[0]!)
   expect(emergencies).toHaveBeenCalledWith({ ...emergency, image: '', video: '' })
-  expect(waitingReports()).toBe(2)
+  expect(waitingReportCount()).toBe(2)
 })
 
 test("doesn't send a user's report while another user is signed in", async () => {
@@ -222,7 +222,7 @@ test("doesn't send a user's report while another user is signed in", async () =>
   expect(violations).not.toHaveBeenCalled()
   signIn('next token')
   await vi.advanceTimersByTimeAsync(0)
-  expect([violations.mock.calls.length, waitingReports()]).toEqual([1, 0])
+  expect([violations.mock.calls.length, waitingReportCount()]).toEqual([1, 0])
 })
 
 test.each([
@@ -235,7 +235,7 @@ test.each([
   await minutes(5)
   expect(emergencies.mock.calls.map(([fields]) => fields?.video)).toEqual(videos)
   if (!failure) expect(emergencies.mock.lastCall?.[0]).toMatchObject({ assist_num: '0' })
-  expect(waitingReports()).toBe(0)
+  expect(waitingReportCount()).toBe(0)
 })
 
 test.each([
@@ -246,5 +246,5 @@ test.each([
   question.mockResolvedValueOnce(answer).mockResolvedValueOnce(true)
   void sendReport('sos', call)
   await vi.advanceTimersByTimeAsync(16_000)
-  expect([help.mock.calls.length, waitingReports()]).toEqual([sent, 0])
+  expect([help.mock.calls.length, waitingReportCount()]).toEqual([sent, 0])
 })

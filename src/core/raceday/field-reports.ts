@@ -9,12 +9,12 @@ import { addon } from '../api/addon'
 import type { Paged, Reply } from '../api/client'
 import {
   HELP_ADVICE,
-  clockOf,
-  isStillNeeded,
+  shortTimeText,
+  askIfStillNeeded,
   isWithdrawnSince,
-  placeNow,
+  locatePhone,
   showHelpCall,
-  announceHelpCall,
+  notifyCaller,
 } from './help-call-notice'
 import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../api/failures'
 import {
@@ -23,12 +23,12 @@ import {
   storeReport,
   newReportId,
   updateReport,
-  storedReports,
+  reportsOfAllUsers,
   reportsToSend,
   waitingHelpCall,
   type ReportFields,
   type ReportKind,
-  type Report,
+  type FieldReport,
   type ReportFile,
 } from './field-report-store'
 import { isSameText, lookUp } from '../api/look-up'
@@ -85,7 +85,7 @@ const senders = {
     find: findSentReportId,
   },
 } satisfies Record<ReportKind, ReportSender>
-const senderOf = ({ kind }: Report): ReportSender => senders[kind]
+const senderOf = ({ kind }: FieldReport): ReportSender => senders[kind]
 
 /** How long the user waits until a report is sent. After that, it is sent in the background. */
 const MAX_WAIT_MS = 10_000
@@ -101,11 +101,11 @@ export async function sendReport(
   fields: ReportFields,
   files: ReportFile[] = [],
 ): Promise<string | undefined> {
-  const report: Report = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
+  const report: FieldReport = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
   const goesOn = !!senderOf(report).isOver
   const page = goesOn ? undefined : topPage()
   if (page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
-  const isReplaced = (former: Report) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
+  const isReplaced = (former: FieldReport) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
   storeReport(report, isReplaced)
   // From now on, the form counts as sent: the report is stored, and is sent even if the app is reloaded now.
   if (page) page.kept.sent = true
@@ -114,7 +114,7 @@ export async function sendReport(
   try {
     const words = await Promise.race([sending, maxWait()])
     if (words !== undefined) return words
-    if (goesOn) announceHelpCall(report)
+    if (goesOn) notifyCaller(report)
     void watchOver(report, sending)
   } catch (error) {
     if (!goesOn && !(error instanceof HttpFailure)) {
@@ -131,7 +131,7 @@ export async function sendReport(
 }
 
 /** Sends a report in the background. The outcome is shown on whatever page the user is. */
-async function watchOver(report: Report, sending = deliver(report)) {
+async function watchOver(report: FieldReport, sending = deliver(report)) {
   try {
     const words = await sending
     if (words && !senderOf(report).isOver) toast(words)
@@ -140,7 +140,7 @@ async function watchOver(report: Report, sending = deliver(report)) {
   }
 }
 
-function fail(report: Report, error: unknown) {
+function fail(report: FieldReport, error: unknown) {
   if (!isReportStored(report)) return
   const { isOver } = senderOf(report)
   const isFault = !isExpected(error) && !(error instanceof LocationFailure)
@@ -149,7 +149,7 @@ function fail(report: Report, error: unknown) {
   if (error instanceof Refusal && !isOver) {
     if (report.isTold) return removeReport(report)
     updateReport(report, { refusal: error.message })
-    return void offerAgain(report)
+    return void offerToReopenReport(report)
   }
   // Without a session, no retry is planned: after the next sign-in, all reports are sent again anyway.
   if (!(error instanceof SignInNeeded)) tryLater(sendReports)
@@ -159,27 +159,27 @@ function fail(report: Report, error: unknown) {
     updateReport(report, { lastNo: error.message })
     void inBackground(async () => (await isOver(report.fields)) && giveUp(report))
   }
-  announceHelpCall(report)
+  notifyCaller(report)
 }
 
 /**
  * Stops trying to send a call for help, and tells the user who made it. Does nothing if the call has arrived or was
  * withdrawn meanwhile.
  */
-const giveUp = (report: Report) =>
+const giveUp = (report: FieldReport) =>
   inTurn(report, async () => {
     if (!isReportStored(report)) return
     removeReport(report)
-    announceHelpCall({ ...report, isGivenUp: true })
+    notifyCaller({ ...report, isGivenUp: true })
   })
 
 /** Emergencies whose `assist_num` is at least this need a doctor. */
-export const MEDICAL_HELP = 3
+export const MIN_MEDICAL_HELP = 3
 
 /** Offers to reopen the form of a refused report as it was. The report is kept until it is sent again from there. */
-export async function offerAgain(report: Report) {
+export async function offerToReopenReport(report: FieldReport) {
   const { id, refusal, form, files, fields } = report
-  const advice = Number(fields.assist_num) >= MEDICAL_HELP ? HELP_ADVICE : ''
+  const advice = Number(fields.assist_num) >= MIN_MEDICAL_HELP ? HELP_ADVICE : ''
   const content = `有一条上报没有成功：${refusal || '服务器没有接受'}。${advice}内容还在手机里，可以修改后重新提交。`
   if (!form) return toast(content)
   if (!(await ask({ title: '上报没有成功', content, confirmText: '去修改', cancelText: '稍后' }))) return
@@ -188,8 +188,8 @@ export async function offerAgain(report: Report) {
 }
 
 /** Only one tab at a time sends a report. Each report has its own lock, so none waits for another's video. */
-const inTurn = <Result>({ id }: Report, run: () => Promise<Result>) => withLock(`report ${id}`, run)
-const deliver = (report: Report) => inTurn(report, () => send(report.id))
+const inTurn = <Result>({ id }: FieldReport, run: () => Promise<Result>) => withLock(`report ${id}`, run)
+const deliver = (report: FieldReport) => inTurn(report, () => send(report.id))
 
 /**
  * Corrects the place of a call for help once the phone has been located: in the stored call or, if that was already
@@ -209,7 +209,7 @@ export async function updateHelpCallPlace(fields: ReportFields, calledAt: number
 }
 
 async function send(id: number) {
-  const report = storedReports().find(report => report.id === id)
+  const report = reportsOfAllUsers().find(report => report.id === id)
   if (!report || report.refusal !== undefined) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   if (report.kind === 'sos' && !report.fields.lng) await locate(report)
@@ -240,7 +240,7 @@ async function send(id: number) {
     updateReport(report, { isTold: true, isUnanswered: false, files: left })
     setTimeout(() => void watchOver(report))
   }
-  if (isOver) announceHelpCall({ ...report, isTold: true })
+  if (isOver) notifyCaller({ ...report, isTold: true })
   return msg || '上报已送达'
 }
 
@@ -257,8 +257,8 @@ function untilHeard<Answer>(post: () => Promise<Answer>, isWanted: () => boolean
 }
 
 /** Adds the caller's place to a call for help. Without one it isn't sent, as nobody would know where to go. */
-async function locate(report: Report) {
-  const place = await placeNow()
+async function locate(report: FieldReport) {
+  const place = await locatePhone()
   if (!place) throw new LocationFailure(2)
   updateReport(report, { fields: { ...report.fields, ...place } })
 }
@@ -269,12 +269,12 @@ const LATE_MS = 60_000
  * Returns the fields to send in place of the stored ones. The text of a late report says when it was made, and files
  * that are sent after their report don't call for help again.
  */
-function wordsOf({ id, fields, kind, isTold }: Report): ReportFields {
+function wordsOf({ id, fields, kind, isTold }: FieldReport): ReportFields {
   const { urgent }: ReportSender = senders[kind]
   if (!urgent) return {}
   const words = fields[urgent] ?? ''
-  if (isTold) return { [urgent]: `${words}（补充${clockOf(id)}上报的照片或视频）`, assist_num: '0' }
-  return Date.now() - id < LATE_MS ? {} : { [urgent]: `${words}（${clockOf(id)}发出）` }
+  if (isTold) return { [urgent]: `${words}（补充${shortTimeText(id)}上报的照片或视频）`, assist_num: '0' }
+  return Date.now() - id < LATE_MS ? {} : { [urgent]: `${words}（${shortTimeText(id)}发出）` }
 }
 
 const TRIES_PER_FILE = 5
@@ -283,7 +283,7 @@ const TRIES_PER_FILE = 5
  * Uploads the files of a report. The report is sent without files that the servers refuse, that fail too often, or that
  * the phone has lost.
  */
-async function sendFiles(report: Report) {
+async function sendFiles(report: FieldReport) {
   for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES_PER_FILE)) {
     if (!(await readFile(file.path))) continue
     try {
@@ -302,18 +302,18 @@ async function sendFiles(report: Report) {
 const OLD_CALL_MS = 1_800_000
 let askedCallId: number | undefined
 
-async function isWanted(report: Report) {
+async function isWanted(report: FieldReport) {
   const { id, kind, neededAt = id } = report
   if (kind !== 'sos' || Date.now() - neededAt < OLD_CALL_MS) return true
   // Offline, the caller isn't asked: the call can't be sent anyway, and another notice says that it waits.
   if (!navigator.onLine) return true
   if (askedCallId === id) return false
   askedCallId = id
-  const isNeeded = await isStillNeeded(id)
+  const isNeeded = await askIfStillNeeded(id)
   askedCallId = undefined
   if (!isNeeded) return (removeReport(report), false)
   showHelpCall(report, '正在发送，请留在原地。')
-  updateReport(report, { neededAt: Date.now(), fields: { ...report.fields, ...(await placeNow()) } })
+  updateReport(report, { neededAt: Date.now(), fields: { ...report.fields, ...(await locatePhone()) } })
   return true
 }
 
@@ -321,8 +321,8 @@ async function isWanted(report: Report) {
  * Sends all waiting reports, the most urgent first. A report that hangs delays the less urgent ones only for seconds.
  */
 export async function sendReports() {
-  if (!signedIn()) return reportsToSend.value.filter(({ kind }) => kind === 'sos').forEach(announceHelpCall)
-  const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
+  if (!signedIn()) return reportsToSend.value.filter(({ kind }) => kind === 'sos').forEach(notifyCaller)
+  const isDue = (report: FieldReport, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
   for (const kind of Object.keys(senders)) {
     const due = reportsToSend.value.filter(report => isDue(report, kind))
     const sending = due.map(async report => (await isWanted(report)) && watchOver(report))

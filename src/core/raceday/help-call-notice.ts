@@ -4,7 +4,7 @@ import { ask, toast, type Question } from '@/platform/dialogs'
 import { getLocation } from '@/platform/location'
 import { vibrate } from '@/platform/system'
 import { formatDate, today } from '../values/dates'
-import { removeReport, storedReports, type Report } from './field-report-store'
+import { removeReport, reportsOfAllUsers, type FieldReport } from './field-report-store'
 import { signedIn } from '../session/session'
 import { openSignIn } from '../account/sign-in'
 
@@ -40,7 +40,7 @@ function handleAnswer(answer?: boolean) {
 export const HELP_ADVICE = '请马上就近找工作人员，或者拨打120。'
 
 /** Shows a notice with a button that calls 120, for users who can't count on help from the race. */
-export const sendToPhone = (title: string, content: string) =>
+export const adviseToCall120 = (title: string, content: string) =>
   tellCaller({
     title,
     content,
@@ -51,7 +51,7 @@ export const sendToPhone = (title: string, content: string) =>
   })
 
 /** Writes a time as "09:12", or with the date if that isn't today: "12月24日09:12". */
-export function clockOf(time: number) {
+export function shortTimeText(time: number) {
   const isToday = formatDate(time, 'yyyy-MM-dd') === today()
   return formatDate(time, isToday ? 'hh:mm' : 'M月d日hh:mm')
 }
@@ -63,7 +63,7 @@ interface CallState {
   isHopeless?: boolean
 }
 
-function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): CallState {
+function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: FieldReport): CallState {
   if (isTold) return { title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' }
   if (isGivenUp)
     return { title: 'SOS没有送达', content: `比赛已经结束，不会再自动发送。${HELP_ADVICE}`, isHopeless: true }
@@ -80,7 +80,7 @@ function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): C
 }
 
 /** Shows the state of a call for help, and lets the caller withdraw it. */
-export function showHelpCall(call: Report, content = stateOf(call).content) {
+export function showHelpCall(call: FieldReport, content = stateOf(call).content) {
   const { title } = stateOf(call)
   const back = { cancelText: '撤回SOS', no: () => withdraw(call) }
   const isWaiting = !call.isTold && !signedIn()
@@ -90,12 +90,12 @@ export function showHelpCall(call: Report, content = stateOf(call).content) {
 /** States of calls for help that were already shown: the caller doesn't see any of them twice. */
 const shownStates = new Set<string>()
 
-function showNewState(call: Report) {
+function showNewState(call: FieldReport) {
   const { title, content, isHopeless } = stateOf(call)
   const mark = [call.id, title, isHopeless, signedIn()].join()
   if (shownStates.has(mark)) return
   shownStates.add(mark)
-  if (isHopeless) sendToPhone(title, content)
+  if (isHopeless) adviseToCall120(title, content)
   else showHelpCall(call)
 }
 
@@ -104,11 +104,11 @@ const otherTabs = new BroadcastChannel('calls')
  * Shows the caller a new state of their call, once. Other tabs do the same, as the caller may be looking at one of
  * them.
  */
-export function announceHelpCall(call: Report) {
+export function notifyCaller(call: FieldReport) {
   showNewState(call)
   otherTabs.postMessage(call)
 }
-otherTabs.onmessage = ({ data }: MessageEvent<Report>) => {
+otherTabs.onmessage = ({ data }: MessageEvent<FieldReport>) => {
   if (currentNotice || !document.hidden) showNewState(data)
 }
 
@@ -116,7 +116,7 @@ otherTabs.onmessage = ({ data }: MessageEvent<Report>) => {
 let withdrawnAt = 0
 export const isWithdrawnSince = (time: number) => withdrawnAt > time
 
-async function withdraw(report: Report) {
+async function withdraw(report: FieldReport) {
   const isSure = await ask({
     content: '确定不需要救援了吗？',
     confirmText: '不需要了',
@@ -125,7 +125,7 @@ async function withdraw(report: Report) {
   })
   if (!isSure) return
   withdrawnAt = Date.now()
-  const known = storedReports().find(({ id }) => id === report.id)
+  const known = reportsOfAllUsers().find(({ id }) => id === report.id)
   removeReport(report)
   toast(!known || known.isUnanswered ? 'SOS可能已经送达，请告诉工作人员您不需要救援' : 'SOS已撤回', { duration: 4000 })
 }
@@ -136,10 +136,10 @@ async function withdraw(report: Report) {
 const ANSWER_TIMEOUT_MS = 60_000
 
 /** Asks the caller whether they still need help. `time` is when they called for it. */
-export const isStillNeeded = (time: number) =>
+export const askIfStillNeeded = (time: number) =>
   new Promise<boolean>(resolve => {
     tellCaller({
-      content: `您在${clockOf(time)}发出的SOS还没有送到，还需要救援吗？`,
+      content: `您在${shortTimeText(time)}发出的SOS还没有送到，还需要救援吗？`,
       confirmText: '需要',
       cancelText: '不需要了',
       yes: () => resolve(true),
@@ -154,7 +154,7 @@ const LOCATE_TIMEOUT_MS = 10_000
  * Returns where the phone is, or undefined if it isn't located soon. With `forHelp`, the phone is located even if the
  * user has turned that off.
  */
-export async function placeNow({ forHelp = true } = {}) {
+export async function locatePhone({ forHelp = true } = {}) {
   const late = new Promise<undefined>(done => setTimeout(done, LOCATE_TIMEOUT_MS))
   const found = await Promise.race([getLocation({ highAccuracy: true, forHelp }).catch(() => undefined), late])
   // No address is added: it might belong to another place, and lead helpers there.

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { connectSocket } from '@/platform/socket'
 import { clearStorage } from '@/platform/storage'
-import { hasFinishes, reportFinish, sendFinishes } from './race-finishes'
+import { hasUnsentFinishes, reportFinish, sendFinishes } from './race-finishes'
 import { startSession } from '../session/session'
 
 vi.mock('@/platform/socket')
@@ -32,16 +32,16 @@ test("stores a runner's finish until the servers have confirmed it", async () =>
   heard().lost!()
   heard().open()
   heard().message('{}')
-  expect([said, hasFinishes()]).toEqual([['connect', 'match', 'connect', 'match'], true])
+  expect([said, hasUnsentFinishes()]).toEqual([['connect', 'match', 'connect', 'match'], true])
 
   signIn(8)
-  expect(hasFinishes()).toBe(false)
+  expect(hasUnsentFinishes()).toBe(false)
   signIn(7)
   const sent = sendFinishes()
   expect(connectSocket).toHaveBeenCalledOnce()
   heard().message('{}')
   await sent
-  expect([said.at(-1), hasFinishes()]).toEqual(['close', false])
+  expect([said.at(-1), hasUnsentFinishes()]).toEqual(['close', false])
 })
 
 test("sends a runner's finish even if the servers don't confirm the connection", () => {
@@ -49,14 +49,14 @@ test("sends a runner's finish even if the servers don't confirm the connection",
   heard().open()
   vi.advanceTimersByTime(3000)
   heard().message('{}')
-  expect([said, hasFinishes()]).toEqual([['connect', 'match', 'close'], false])
+  expect([said, hasUnsentFinishes()]).toEqual([['connect', 'match', 'close'], false])
 })
 
 test("doesn't send a runner's finish while another user is signed in", async () => {
   reportFinish(finish)
   signIn(8)
   heard().open()
-  expect([said, hasFinishes()]).toEqual([['close'], false])
+  expect([said, hasUnsentFinishes()]).toEqual([['close'], false])
 
   await vi.advanceTimersByTimeAsync(0)
   signIn(7)
@@ -64,5 +64,5 @@ test("doesn't send a runner's finish while another user is signed in", async () 
   heard().open()
   heard().message('{}')
   heard().message('{}')
-  expect([said, hasFinishes()]).toEqual([['close', 'connect', 'match', 'close'], false])
+  expect([said, hasUnsentFinishes()]).toEqual([['close', 'connect', 'match', 'close'], false])
 })

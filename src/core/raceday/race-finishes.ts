@@ -6,7 +6,7 @@ import { config } from '../config'
 import { readStorageAs } from '../api/records'
 import { session, signedIn } from '../session/session'
 
-export const envelope = <Action extends string>(classAndAction: Action) =>
+export const raceFrameHeader = <Action extends string>(classAndAction: Action) =>
   ({ version: 'v1', module: 'sports', classAndAction, type: 'match', platform: 'app' }) as const
 
 /** Storage key of the finishes that the server hasn't confirmed yet, also those of users who aren't signed in now. */
@@ -16,7 +16,7 @@ const ownFinishes = () => storedFinishes().filter(({ user_id }) => user_id === s
 const othersThan = ({ player_id }: Runner) => storedFinishes().filter(finish => finish.player_id !== player_id)
 const storeFinishes = (finishes: RaceReport[]) => writeStorage(FINISHES_KEY, finishes.length ? finishes : undefined)
 
-export const hasFinishes = () => ownFinishes().length > 0
+export const hasUnsentFinishes = () => ownFinishes().length > 0
 
 /**
  * Sends a runner's last report from a race. The report is stored until the server has confirmed it, even if the app is
@@ -63,13 +63,13 @@ const deliver = (finish: RaceReport) =>
     function say() {
       clearTimeout(greeting)
       isSaid = true
-      tell({ ...envelope('Websocket::match'), data: finish })
+      tell({ ...raceFrameHeader('Websocket::match'), data: finish })
     }
     const connection = connectSocket(config.socketurl, {
       open() {
         // Another user has signed in meanwhile. The finish isn't sent in their name, but waits for its runner.
         if (user_id !== session.vuex_user.id) return end()
-        tell({ ...envelope('Websocket::connect'), data: { player_id, user_id, token: session.vuex_token } })
+        tell({ ...raceFrameHeader('Websocket::connect'), data: { player_id, user_id, token: session.vuex_token } })
         greeting = setTimeout(say, GREETING_TIMEOUT_MS)
       },
       message() {

@@ -1,6 +1,6 @@
 import { ask } from '@/platform/dialogs'
 import type { Page } from '@/platform/pages'
-import { settleRun } from '../runs/unfinished'
+import { askToContinueRun } from '../runs/unfinished'
 import { offerToResumeWorkout } from './workout'
 
 /**
@@ -17,11 +17,11 @@ const RECORDING_ELSEWHERE = {
  * Returns whether the new workout may begin. If the user continues an earlier one instead, the page of that one
  * replaces this page.
  */
-export async function mayBegin({ isOnTop, replace, back }: Page, isAlone: () => Promise<boolean>) {
+export async function settleEarlierWorkouts({ isOnTop, replace, back }: Page, isAlone: () => Promise<boolean>) {
   if (!(await isAlone()) && isOnTop() && !(await ask(RECORDING_ELSEWHERE))) {
     back()
     return false
   }
   const navigation = { isOnTop, open: replace }
-  return !(await settleRun(navigation)) && !(await offerToResumeWorkout(navigation))
+  return !(await askToContinueRun(navigation)) && !(await offerToResumeWorkout(navigation))
 }

@@ -1,6 +1,6 @@
 import { v1 } from '../api/v1'
-import { listOrEmpty, orBlank } from '../api/records'
-import type { Figures, ResultTexts } from './sender'
+import { listOrEmpty, blankIfRefused } from '../api/records'
+import type { ServerFigures, ResultTexts } from './sender'
 
 const BLANK_EFFORT = { id: 0, title: '', sports_name: '', sports_timenum: 0, sports_heats: 0 }
 type Effort = typeof BLANK_EFFORT
@@ -12,14 +12,17 @@ const isAbout = (one: unknown, other: unknown) => Math.abs(Number(one) - Number(
  * no name, about the same calories and minutes. The servers' total of minutes isn't compared: it is in whole minutes,
  * and misses a short workout.
  */
-export async function effortsLike(plate_type: number, { name, kcal, seconds }: ResultTexts): Promise<Figures> {
+export async function fetchSavedFigures(
+  plate_type: number,
+  { name, kcal, seconds }: ResultTexts,
+): Promise<ServerFigures> {
   const isLike = ({ title, sports_name, sports_timenum, sports_heats }: Effort) =>
     name === undefined
       ? isAbout(sports_heats, kcal) && isAbout(sports_timenum, Number(seconds) / 60)
       : `${title} ${sports_name}`.includes(name)
   const [[{ heats } = { heats: 0 }], { data: days }] = await Promise.all([
     listOrEmpty(v1.mySportData<{ heats: number }[]>({ datetype: 0, plate_type }), { heats: 0 }),
-    orBlank(v1.historyData({ datetype: 0, limit: 2, page: 1 }), { data: [{ record: [BLANK_EFFORT] }] }),
+    blankIfRefused(v1.historyData({ datetype: 0, limit: 2, page: 1 }), { data: [{ record: [BLANK_EFFORT] }] }),
   ])
   const alike = days.flatMap(({ record }) => record).filter(isLike)
   return { heats, alike: alike.length, ids: alike.map(({ id }) => id).filter(Boolean) }
@@ -30,5 +33,5 @@ export async function effortsLike(plate_type: number, { name, kcal, seconds }: R
  * calories has grown by those of this result. Other results may have arrived meanwhile, even from another phone, but
  * with other amounts of calories.
  */
-export const hasArrived = (before: Figures, now: Figures | null, { kcal }: ResultTexts) =>
+export const hasResultArrived = (before: ServerFigures, now: ServerFigures | null, { kcal }: ResultTexts) =>
   isAbout(Number(now?.heats) - Number(before.heats), kcal) || (now?.alike ?? 0) > (before.alike ?? 0)

@@ -1,36 +1,36 @@
 import { computed, onUnmounted, reactive, shallowRef, watch } from 'vue'
 import { events } from '@/platform/events'
 import { savePages, useDraft, usePage } from '@/platform/pages'
-import { holdRun } from '../runs/stored'
+import { lockRun } from '../runs/stored'
 import { session, signedIn } from '../session/session'
 import {
   retryResult,
   storeResult,
-  openResults,
+  shownResults,
   SAVED_EVENT,
   sendResults,
   storedResults,
   removeResult,
-  waitForSignIn,
-  type KeptResult,
+  postponeUntilSignIn,
+  type ResultDraft,
   type Result,
 } from './send-results'
 import type { ResultTexts } from './sender'
 import type { Purpose } from './senders'
 
-export { hasResults, RESULTS_KEY, sendResults } from './send-results'
+export { hasUnsentResults, RESULTS_KEY, sendResults } from './send-results'
 
 /**
  * Lets the calling page send its result only once, and follow whether it is saved. After a reload, the page finds the
  * result again by its time, `start`.
  */
-export function useSending(start = Date.now(), name?: string) {
-  const kept = useDraft<KeptResult>({ time: start, isSent: false }, name)
+export function useResultSending(start = Date.now(), name?: string) {
+  const kept = useDraft<ResultDraft>({ time: start, isSent: false }, name)
   const { time } = kept
   const result = shallowRef<Result>()
   const follow = (followed: Result) => {
     const mine = reactive(followed)
-    openResults.set(time, mine)
+    shownResults.set(time, mine)
     return (result.value = mine)
   }
   const known = storedResults().find(result => result.time === time)
@@ -45,12 +45,12 @@ export function useSending(start = Date.now(), name?: string) {
     kept.isSent = true
     savePages()
     if (signedIn()) await Promise.race([sendResults(), until(() => !!(mine.saved ?? mine.failure))])
-    else waitForSignIn(mine)
+    else postponeUntilSignIn(mine)
     return mine
   }
 
   onUnmounted(() => {
-    openResults.delete(time)
+    shownResults.delete(time)
     if (!result.value?.asks) return
     retryResult(result.value)
     void sendResults()
@@ -62,7 +62,7 @@ export function useSending(start = Date.now(), name?: string) {
     /** Takes back a refused result, so that the user can go on with the workout. */
     takeBack() {
       // Must come first: an open result that disappears from the storage counts as saved.
-      openResults.delete(time)
+      shownResults.delete(time)
       if (result.value) removeResult(result.value)
       result.value = undefined
       kept.isSent = false
@@ -78,9 +78,9 @@ const until = (isSo: () => boolean) =>
 /** Sends the result that the calling page was opened with, and returns how the sending goes. */
 export function useResult(purpose: Purpose) {
   const { handed } = usePage()
-  const { kept, result, send } = useSending()
+  const { kept, result, send } = useResultSending()
   // Locks the result while its page is open: the page may ask the user what to do, so no other window must retry it.
-  const held = holdRun({ id: kept.time }, 5000)
+  const held = lockRun({ id: kept.time }, 5000)
   onUnmounted(() => void held.then(release => release?.()))
   // Only results that the training page handed over are sent: anyone can write numbers into the page's URL.
   if (handed.num && !kept.saved) void send(purpose, { ...handed })
@@ -101,13 +101,13 @@ export function useResult(purpose: Purpose) {
 }
 export type SentResult = ReturnType<typeof useResult>
 
-export const isWaiting = (time: number) => storedResults().some(result => result.time === time)
+export const isResultWaiting = (time: number) => storedResults().some(result => result.time === time)
 
 /**
  * Stores a result and sends it in the background, without a page that shows whether it was saved. An example is the
  * result of a workout that the user doesn't continue.
  */
-export function sendLater(purpose: Purpose, told: ResultTexts, known?: Pick<Result, 'time' | 'mark'>) {
+export function sendInBackground(purpose: Purpose, told: ResultTexts, known?: Pick<Result, 'time' | 'mark'>) {
   storeResult({ time: Date.now(), owner: session.vuex_user.id, purpose, told, ...known })
   void sendResults()
 }

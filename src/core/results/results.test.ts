@@ -6,7 +6,7 @@ import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../session/auth-guard'
 import { startSession, expireSession, clearSession } from '../session/session'
-import { hasResults, RESULTS_KEY, sendLater, sendResults, useResult, type SentResult } from '.'
+import { hasUnsentResults, RESULTS_KEY, sendInBackground, sendResults, useResult, type SentResult } from '.'
 import type { Purpose } from './senders'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
@@ -149,7 +149,7 @@ it("doesn't send a result until the servers can be reached again", async () => {
   expect(saves).toBe(0)
   ranking = 'shown'
   await settle(30)
-  expect([saves, total, hasResults()]).toEqual([1, 42, false])
+  expect([saves, total, hasUnsentResults()]).toEqual([1, 42, false])
 })
 
 it("doesn't resend a result that another browser tab has already sent", async () => {
@@ -161,7 +161,7 @@ it("doesn't resend a result that another browser tab has already sent", async ()
   writeStorage(RESULTS_KEY, [{ ...waiting, mark: '[[0,null]]' }])
   total += 42
   await settle(60)
-  expect([saves, hasResults(), result.failure]).toEqual([0, false, undefined])
+  expect([saves, hasUnsentResults(), result.failure]).toEqual([0, false, undefined])
 
   draft = undefined
   ranking = 'unreachable'
@@ -185,11 +185,11 @@ it.each([
   // The pages of the earlier test cases are still open. The time identifies a result, so each case needs its own.
   const time = 5 + seconds
   draft = { time, isSent: true }
-  sendLater('challenge', { num: '42', active_id: '11' }, { time })
+  sendInBackground('challenge', { num: '42', active_id: '11' }, { time })
   if (seconds) await settle(seconds)
   const { result } = await finish('challenge')
   await settle(10)
-  expect([result.clockIn?.clock_in_num, saves, hasResults()]).toEqual([3, 0, false])
+  expect([result.clockIn?.clock_in_num, saves, hasUnsentResults()]).toEqual([3, 0, false])
 })
 
 it('lets the user resend a result that the servers refused', async () => {
@@ -237,7 +237,7 @@ it("if the session has expired, doesn't send a result until its owner signs in a
 it("doesn't send a user's result while another user is signed in", async () => {
   const answer = vi.mocked(request).getMockImplementation()!
   vi.mocked(request).mockImplementationOnce(sent => (startSession({ id: 2 }, 'b'), answer(sent)))
-  sendLater('challenge', { num: '42', active_id: '11' })
+  sendInBackground('challenge', { num: '42', active_id: '11' })
   await settle(10)
   expect(saves).toBe(0)
   startSession({ id: 1 }, 'a')
@@ -247,7 +247,7 @@ it("doesn't send a user's result while another user is signed in", async () => {
 
 it("assigns a guest's result to the first user who signs in", async () => {
   clearSession()
-  sendLater('challenge', { num: '42', active_id: '11' })
+  sendInBackground('challenge', { num: '42', active_id: '11' })
   fates.push('lost before')
   startSession({ id: 1 }, 'a')
   await settle()
@@ -256,17 +256,17 @@ it("assigns a guest's result to the first user who signs in", async () => {
   expect(saves).toBe(1)
   startSession({ id: 1 }, 'a')
   await settle(10)
-  expect([saves, total, hasResults()]).toEqual([2, 42, false])
+  expect([saves, total, hasUnsentResults()]).toEqual([2, 42, false])
 })
 
 it("doesn't open the sign-in page during a run, even if the session has expired", async () => {
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { code: 401, msg: '请登录', data: null } })
   vi.mocked(leadToSignIn).mockClear()
   runs.value = true
-  sendLater('free', { num: '20' })
+  sendInBackground('free', { num: '20' })
   await settle()
   runs.value = false
-  expect([hasResults(), vi.mocked(leadToSignIn).mock.calls]).toEqual([true, []])
+  expect([hasUnsentResults(), vi.mocked(leadToSignIn).mock.calls]).toEqual([true, []])
 })
 
 it.each([
@@ -280,7 +280,7 @@ it.each([
     const { leave } = await finish(purpose)
     leave()
     await settle(10)
-    expect([total, saves, hasResults()]).toEqual([42, sent, false])
+    expect([total, saves, hasUnsentResults()]).toEqual([42, sent, false])
   },
 )
 
@@ -290,7 +290,7 @@ it('resends a result that never arrived, even if another result has arrived sinc
   leave()
   total += 200
   await settle(10)
-  expect([total, saves, hasResults()]).toEqual([242, 2, false])
+  expect([total, saves, hasUnsentResults()]).toEqual([242, 2, false])
 })
 
 it("doesn't let the user send the same result from two browser tabs", async () => {
@@ -318,7 +318,7 @@ it('resends a refused result in the background once its result page is closed', 
   draft = undefined
   void sendResults()
   await settle(60)
-  expect([total, hasResults()]).toEqual([42, false])
+  expect([total, hasUnsentResults()]).toEqual([42, false])
 })
 
 it("if the servers refuse a result, other tabs don't resend it while its page is open", async () => {
@@ -331,7 +331,7 @@ it("if the servers refuse a result, other tabs don't resend it while its page is
   expect(saves).toBe(1)
   leave()
   await settle(60)
-  expect([total, hasResults()]).toEqual([42, false])
+  expect([total, hasUnsentResults()]).toEqual([42, false])
 })
 
 it('after the user leaves the result page, resends a training that the servers refused', async () => {
@@ -339,9 +339,9 @@ it('after the user leaves the result page, resends a training that the servers r
   const { leave } = await finish('free')
   leave()
   await settle(20)
-  expect([saves, hasResults()]).toEqual([1, true])
+  expect([saves, hasUnsentResults()]).toEqual([1, true])
   await settle(120)
-  expect([saves, total, hasResults()]).toEqual([3, 42, false])
+  expect([saves, total, hasUnsentResults()]).toEqual([3, 42, false])
 })
 
 it('saves a result as an ordinary training if its event refuses it and the user leaves the page', async () => {
@@ -349,13 +349,13 @@ it('saves a result as an ordinary training if its event refuses it and the user 
   const { leave } = await finish('challenge')
   leave()
   await settle()
-  expect([saved, hasResults()]).toEqual([['Sport_Record', 'Mytrain'], false])
+  expect([saved, hasUnsentResults()]).toEqual([['Sport_Record', 'Mytrain'], false])
 })
 
 it("doesn't report that an earlier result was refused until the current run is over", async () => {
   runs.value = true
   fates.push('refused')
-  sendLater('challenge', { num: '20' })
+  sendInBackground('challenge', { num: '20' })
   await settle(10)
   expect([saved, overlays.shown]).toEqual([['Sport_Record', 'Mytrain'], []])
   runs.value = false
@@ -369,7 +369,7 @@ it('resends a result to its event if the servers were busy', async () => {
   const { leave } = await finish('challenge')
   leave()
   await settle(60)
-  expect([saved, total, hasResults()]).toEqual([['Sport_Record', 'Sport_Record'], 42, false])
+  expect([saved, total, hasUnsentResults()]).toEqual([['Sport_Record', 'Sport_Record'], 42, false])
 })
 
 it("sends other results while a video can't be uploaded, and retries the video less and less often", async () => {
@@ -380,9 +380,9 @@ it("sends other results while a video can't be uploaded, and retries the video l
     await new Promise(resolve => setTimeout(resolve, 30_000))
     throw new HttpFailure('request:fail 网络连接失败')
   })
-  sendLater('meeting', { active_id: '11', num: '42', path })
+  sendInBackground('meeting', { active_id: '11', num: '42', path })
   await settle(1)
-  sendLater('free', { num: '20' })
+  sendInBackground('free', { num: '20' })
   await settle(1)
   expect(saved).toEqual(['Mytrain'])
   await settle(300)
@@ -390,7 +390,7 @@ it("sends other results while a video can't be uploaded, and retries the video l
 
   vi.mocked(upload).mockResolvedValue({ statusCode: 413, header: {}, data: '<h1>413</h1>' })
   await settle(900)
-  expect([saved, hasResults()]).toEqual([['Mytrain', 'Mytrain'], false])
+  expect([saved, hasUnsentResults()]).toEqual([['Mytrain', 'Mytrain'], false])
 })
 
 it('uploads a video only once, even if another result is sent during the upload', async () => {
@@ -403,7 +403,7 @@ it('uploads a video only once, even if another result is sent during the upload'
   })
   await finish('meeting')
   await settle(1)
-  sendLater('free', { num: '20' })
+  sendInBackground('free', { num: '20' })
   await settle(300)
-  expect([videos, saves, hasResults()]).toEqual([1, 2, false])
+  expect([videos, saves, hasUnsentResults()]).toEqual([1, 2, false])
 })

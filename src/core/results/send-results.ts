@@ -9,14 +9,14 @@ import { formatDate } from '../values/dates'
 import { isOccupied, leadToSignIn } from '../session/auth-guard'
 import { isExpected, Refusal, SignInNeeded } from '../api/failures'
 import { whenUnoccupied } from '../session/when-unoccupied'
-import { lookUpWell } from '../api/look-up'
+import { lookUpWithRetries } from '../api/look-up'
 import { isRecord, parseRecord, readStorageAs } from '../api/records'
 import { session, signedIn } from '../session/session'
 import { isMeasuredNow } from '../runs/measuring'
-import { isRecording } from '../runs/recording'
-import { forgetWorkout, holdRun } from '../runs/stored'
-import type { Figures, SaveReply, ResultTexts } from './sender'
-import { lacksVideo, uploadResultVideo, senderOf, type Purpose } from './senders'
+import { isWorkoutRecording } from '../runs/recording-lock'
+import { forgetWorkout, lockRun } from '../runs/stored'
+import type { ServerFigures, SaveReply, ResultTexts } from './sender'
+import { hasVideoToUpload, uploadResultVideo, senderOf, type Purpose } from './senders'
 
 /**
  * The result of a training in front of the camera, or of a workout that isn't a `StoredRun`. The phone stores it until
@@ -83,11 +83,11 @@ function forget(result: Result) {
 }
 
 /** By `time`: results whose pages are open. These pages show whether the result was saved. */
-export const openResults = new Map<number, Result>()
+export const shownResults = new Map<number, Result>()
 
 /** If another tab has sent an open result, the page in this tab must say so, and not offer to send it again. */
 watchStorage(RESULTS_KEY, () => {
-  for (const result of openResults.values())
+  for (const result of shownResults.values())
     if (!current(result.time) && !result.saved) {
       markSaved(result)
       events.emit(SAVED_EVENT)
@@ -95,7 +95,7 @@ watchStorage(RESULTS_KEY, () => {
 })
 
 /** What a page remembers of its result when the app is reloaded. */
-export interface KeptResult {
+export interface ResultDraft {
   time: number
   isSent: boolean
   saved?: SaveReply
@@ -105,19 +105,19 @@ export interface KeptResult {
 /** Finds what a page remembers of its result, even if the page isn't drawn yet after a reload. */
 const keptByPage = (time: number) =>
   pageStack.value
-    .flatMap(({ kept }) => Object.values(kept) as (Partial<KeptResult> | undefined)[])
+    .flatMap(({ kept }) => Object.values(kept) as (Partial<ResultDraft> | undefined)[])
     .find(kept => kept?.isSent && kept.time === time)
 
 function markSaved(sent: Result, saved: SaveReply = {}) {
   // If the page of the result was opened meanwhile, that page's own copy of the result is changed.
-  const result = openResults.get(sent.time) ?? sent
+  const result = shownResults.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
   Object.assign(keptByPage(result.time) ?? {}, { saved, told: result.told })
   savePages()
 }
 
 function noteFailure(result: Result, words: string) {
-  if (result.failure !== words && !openResults.has(result.time)) toast(words)
+  if (result.failure !== words && !shownResults.has(result.time)) toast(words)
   result.failure = words
   storeResult(result)
 }
@@ -130,12 +130,12 @@ export const sendResults = () => (sending ??= withLock(RESULTS_KEY, sendAll))
 const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
 
 /** Whether any of the user's results still have to reach the servers. */
-export const hasResults = () => storedResults().some(isOurs)
+export const hasUnsentResults = () => storedResults().some(isOurs)
 
 /** The stored result. If its page is open, the page's copy is updated: another tab may have changed the result. */
 function current(time: number) {
   const kept = storedResults().find(result => result.time === time)
-  const shown = openResults.get(time)
+  const shown = shownResults.get(time)
   const cleared = { mark: undefined, asks: undefined, failure: undefined, tries: undefined, rests: undefined }
   return kept && shown ? Object.assign(shown, cleared, kept) : kept
 }
@@ -146,10 +146,10 @@ async function sendAll() {
     await goOnForsaken()
     const tried = new Set<number>()
     const waiting = () => storedResults().filter(result => isOurs(result) && !result.asks && !isResting(result))
-    if (signedIn()) for (const result of waiting().filter(lacksVideo)) void uploadMissingVideo(result)
+    if (signedIn()) for (const result of waiting().filter(hasVideoToUpload)) void uploadMissingVideo(result)
     const next = () => {
       const [first] = waiting()
-        .filter(result => !tried.has(result.time) && !lacksVideo(result))
+        .filter(result => !tried.has(result.time) && !hasVideoToUpload(result))
         .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.tries ?? 0) - (b.tries ?? 0))
       return first && current(first.time)
     }
@@ -187,7 +187,7 @@ async function uploadMissingVideo({ time }: Result) {
   await withLock(`${RESULTS_KEY} ${time}`, async () => {
     const result = current(time)
     // Another tab may have uploaded the video while we waited for the lock.
-    if (!result || !lacksVideo(result)) return
+    if (!result || !hasVideoToUpload(result)) return
     try {
       const pathfullurl = await uploadResultVideo(result.told)
       // Set only now, as `told` may have been replaced during the upload.
@@ -200,7 +200,7 @@ async function uploadMissingVideo({ time }: Result) {
   })
   uploadingVideos.delete(time)
   const result = current(time)
-  if (result && !lacksVideo(result)) void sendResults()
+  if (result && !hasVideoToUpload(result)) void sendResults()
 }
 
 const isPending = ({ mark }: Result) => mark !== undefined
@@ -211,7 +211,7 @@ const isPending = ({ mark }: Result) => mark !== undefined
  */
 const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasuredNow(Number(result.told.began))))
 const isItsTurn = async ({ purpose, time }: Result) =>
-  !senderOf(purpose).isMeasured || openResults.has(time) || !(await isRecording())
+  !senderOf(purpose).isMeasured || shownResults.has(time) || !(await isWorkoutRecording())
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
 /**
@@ -220,7 +220,7 @@ const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) 
  */
 async function figuresFor(result: Result) {
   const { purpose, told } = result
-  const seen = await lookUpWell(() => senderOf(purpose).mark(told))
+  const seen = await lookUpWithRetries(() => senderOf(purpose).mark(told))
   // If another user has signed in meanwhile, the reply is about them, and the result would be sent in their name.
   if (!isOurs(result)) throw new SignInNeeded()
   return seen && JSON.stringify(seen.found ?? null)
@@ -230,7 +230,7 @@ async function figuresFor(result: Result) {
 function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result): SaveReply | undefined {
   if (now === undefined || now === mark) return undefined
   const { isSeen } = senderOf(purpose)
-  const [before, figures] = [mark, now].map(text => JSON.parse(text) as Figures | null)
+  const [before, figures] = [mark, now].map(text => JSON.parse(text) as ServerFigures | null)
   if (isSeen && !isSeen(before ?? {}, figures, told)) return undefined
   // Several records may look like this result. Its own record is the new one.
   return { id: figures?.ids?.find(id => before?.ids?.includes(id) === false) }
@@ -292,7 +292,7 @@ function handleFailure(
   error: unknown,
   isItsFault = !(error instanceof HttpFailure && error.words === undefined),
 ) {
-  if (error instanceof SignInNeeded) waitForSignIn(result)
+  if (error instanceof SignInNeeded) postponeUntilSignIn(result)
   else if (error instanceof Refusal) refuse(result, error)
   else putOff(result, error, isItsFault)
 }
@@ -302,7 +302,7 @@ function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (isItsFault) delayRetry(result)
   const isOfToday = senderOf(result.purpose).isOfToday?.(result.told)
   noteFailure(result, result.asks ? UNSURE : isPending(result) ? CHECKING : isOfToday ? LATER + TODAY : LATER)
-  if (result.asks && !openResults.has(result.time)) retryResult(result)
+  if (result.asks && !shownResults.has(result.time)) retryResult(result)
 }
 
 function delayRetry(result: Result) {
@@ -313,7 +313,7 @@ function delayRetry(result: Result) {
 function refuse(result: Result, { data, message }: Refusal) {
   if (isRecord(data)) result.refused = parseRecord<SaveReply>(data, {})
   result.asks = 'refused'
-  if (openResults.has(result.time))
+  if (shownResults.has(result.time))
     return noteFailure(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
   const { told, purpose, time, tries = 0 } = result
   const what = `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`
@@ -349,7 +349,7 @@ async function explainRefusal(what: string, result: Result, isKeptElsewhere: boo
 async function goOnForsaken() {
   for (const result of storedResults().filter(one => isOurs(one) && !!one.asks && !keptByPage(one.time))) {
     // If the page of the result is open in another window, the decision is left to that page.
-    const release = await holdRun({ id: result.time })
+    const release = await lockRun({ id: result.time })
     if (release) retryResult(result)
     release?.()
   }
@@ -368,10 +368,10 @@ export function retryResult(result: Result) {
   storeResult(Object.assign(result, { asks: undefined, failure: undefined }))
 }
 
-export function waitForSignIn(result: Result) {
+export function postponeUntilSignIn(result: Result) {
   noteFailure(result, '登录后会自动保存成绩')
   // An older result is no reason to call the user away from a workout or a race.
-  if (openResults.has(result.time) || !isOccupied()) leadToSignIn()
+  if (shownResults.has(result.time) || !isOccupied()) leadToSignIn()
 }
 
 // Sends waiting results after each sign-in, and at the start of the app.

@@ -36,7 +36,7 @@ export interface ResultSender {
    * Returns whether a change in what the servers have counted comes from this result. Without this function, any change
    * shows that the result has arrived.
    */
-  isSeen?(before: Figures, now: Figures | null, told: ResultTexts): boolean
+  isSeen?(before: ServerFigures, now: ServerFigures | null, told: ResultTexts): boolean
   /**
    * Message to the user once the result is saved, by default 保存成功. If empty, there is a message only after an earlier
    * failure.
@@ -55,7 +55,7 @@ export interface ResultSender {
  * Figures of the user on the servers, such as the calories burnt so far. If a reply gets lost, they show whether the
  * result has arrived.
  */
-export interface Figures {
+export interface ServerFigures {
   heats?: number
   /** How many of the user's latest saved results look like the one to be sent. */
   alike?: number

@@ -2,9 +2,9 @@ import { toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { v1 } from '../api/v1'
 import { Refusal } from '../api/failures'
-import { orBlank, parseList, parseRecord } from '../api/records'
+import { blankIfRefused, parseList, parseRecord } from '../api/records'
 import { uploadTo } from '../content/uploads'
-import { effortsLike, hasArrived } from './efforts'
+import { fetchSavedFigures, hasResultArrived } from './efforts'
 import type { ResultSender, ResultTexts } from './sender'
 import { workoutSenders } from './workout-results'
 
@@ -41,7 +41,7 @@ const saveTraining = (told: ResultTexts) =>
     icon: ' ',
   })
 
-const training = { mark: (told: ResultTexts) => effortsLike(1, told), isSeen: hasArrived }
+const training = { mark: (told: ResultTexts) => fetchSavedFigures(1, told), isSeen: hasResultArrived }
 
 /** How each kind of result is sent to the servers. */
 const senders = {
@@ -88,7 +88,7 @@ const senders = {
     // If the meeting only counts results with a video, a result without one isn't saved, and its page says so.
     async prepare(told) {
       if (hasVideo(told)) return told
-      const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
+      const { ai_video_save } = await blankIfRefused(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
       return Number(ai_video_save) ? undefined : told
     },
     save: told => v1.SaveActivity({ ...figuresOf(told), unit: told.unit === '1' ? '分钟' : '个' }),
@@ -115,7 +115,7 @@ export const senderOf = (purpose: Purpose): ResultSender => senders[purpose]
 const hasVideo = ({ path = 'false' }: ResultTexts) => path !== 'false'
 
 /** Whether the video of the result still has to be uploaded. */
-export const lacksVideo = ({ purpose, told }: { purpose: Purpose; told: ResultTexts }) =>
+export const hasVideoToUpload = ({ purpose, told }: { purpose: Purpose; told: ResultTexts }) =>
   !!senderOf(purpose).isFilmed && hasVideo(told) && !told.pathfullurl
 
 /** Uploads the video of a result, and returns its URL. */

@@ -1,13 +1,19 @@
 import { toast } from '@/platform/dialogs'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
-import { evenRefused } from '../api/failures'
-import { orBlank, parseRecord } from '../api/records'
-import { endMeasuring, measureRest, type MeasuredRun } from '../runs/measuring'
-import { fetchUnfinishedWalk, endUnfinishedWalk, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
+import { dataEvenIfRefused } from '../api/failures'
+import { blankIfRefused, parseRecord } from '../api/records'
+import { clearMeasuredWorkout, sendRemainingPositions, type MeasuredRun } from '../runs/measuring'
+import {
+  fetchUnfinishedWalk,
+  endUnfinishedWalk,
+  matchReporting,
+  walkReporting,
+  type StepReporting,
+} from '../runs/step-walks'
 import { storeWorkout, workoutOf, type Workout } from '../runs/stored'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../runs/steps'
-import { effortsLike, hasArrived } from './efforts'
+import { fetchSavedFigures, hasResultArrived } from './efforts'
 import type { ResultSender, ResultTexts } from './sender'
 
 /** Estimates the distance of a number of steps, in kilometres. */
@@ -62,7 +68,7 @@ const walkTexts = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts 
  * How a walk is sent. First it is reported as unfinished, which the servers store until a walk is saved. After a lost
  * reply, the walk counts as saved if the servers no longer have an unfinished one.
  */
-const walkSender = (kind: StepKind): ResultSender => ({
+const walkSender = (kind: StepReporting): ResultSender => ({
   isMeasured: true,
   async prepare(told, checkTurn) {
     const { workout, match_id = '', seconds, steps } = told
@@ -73,7 +79,7 @@ const walkSender = (kind: StepKind): ResultSender => ({
       if (left && left.time !== walked.time) await endUnfinishedWalk(kind, left, match_id)
       await checkTurn()
     }
-    await evenRefused(kind.report(walked))
+    await dataEvenIfRefused(kind.report(walked))
     return told
   },
   save: ({ match_id = '', seconds, steps }) => kind.save({ time: Number(seconds), step: Number(steps), match_id }),
@@ -87,14 +93,14 @@ export const workoutSenders = {
     async prepare(told, checkTurn) {
       const workout = workoutOf<Run>(Number(told.workout))
       if (!workout) return undefined
-      const run = await measureRest(workout.run, checkTurn, run => storeWorkout({ ...workout, run }))
+      const run = await sendRemainingPositions(workout.run, checkTurn, run => storeWorkout({ ...workout, run }))
       const now = { ...told, ...runTexts({ ...workout, run }) }
       if (Number(now.km) > 0) return now
       toast('距离过短，没有保存')
       return undefined
     },
     async save({ name, km, seconds, kcal, plate, pace }) {
-      endMeasuring()
+      clearMeasuredWorkout()
       const saved = await v1.saveHistorySports<number>({
         sports_name: name,
         sports_num: km,
@@ -105,22 +111,22 @@ export const workoutSenders = {
       })
       return { id: Number(saved) || undefined }
     },
-    mark: told => effortsLike(Number(told.plate), told),
-    isSeen: hasArrived,
+    mark: told => fetchSavedFigures(Number(told.plate), told),
+    isSeen: hasResultArrived,
   },
   treadmill: {
     save: ({ km, time, power }) => v1.savetreadmill({ sports_num: km, sports_timenum: time, sports_heats: power }),
-    mark: ({ time, power }) => effortsLike(2, { seconds: time, kcal: power }),
-    isSeen: (before, now, { power }) => hasArrived(before, now, { kcal: power }),
+    mark: ({ time, power }) => fetchSavedFigures(2, { seconds: time, kcal: power }),
+    isSeen: (before, now, { power }) => hasResultArrived(before, now, { kcal: power }),
   },
   foot: {
     save: ({ km: distance, seconds: time, steps, kcal }) => addon.endWalkTest({ time, distance, steps, consume: kcal }),
     /** Returns the steps of all the user's walks. Before the first walk, the servers have no such record. */
-    mark: () => orBlank(addon.getWalkIndex(), { steps: 0 }),
+    mark: () => blankIfRefused(addon.getWalkIndex(), { steps: 0 }),
     isSeen: (before, now, { steps }) => Math.abs(Number(now?.steps) - Number(before.steps) - Number(steps)) <= 1,
   },
-  walk: walkSender(stepWalk),
-  match: walkSender(stepMatch),
+  walk: walkSender(walkReporting),
+  match: walkSender(matchReporting),
 } satisfies Record<string, ResultSender>
 
 /** By page: the kind of result of its workouts, and the function that returns the data to send. */

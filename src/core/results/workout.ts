@@ -1,10 +1,10 @@
 import { ask, busy, toast } from '@/platform/dialogs'
 import { onReady, onReturn, onUnload, type PageNavigation, preload, useDraft, usePage } from '@/platform/pages'
-import { isWaiting, sendLater, useSending } from '.'
+import { isResultWaiting, sendInBackground, useResultSending } from '.'
 import type { SaveReply, ResultTexts } from './sender'
 import { isTooShort, resultDataOf, secondsOf } from './workout-results'
 import { session, signedIn } from '../session/session'
-import { forgetWorkout, holdRun, storeWorkout, storedWorkouts, workoutOf, type Workout } from '../runs/stored'
+import { forgetWorkout, lockRun, storeWorkout, storedWorkouts, workoutOf, type Workout } from '../runs/stored'
 
 const LEAVE_QUESTION = {
   content: '这次运动还没有结束。它会先留在手机里，下次可以继续。',
@@ -21,13 +21,13 @@ const QUIT_QUESTION = { confirmText: '我要退出', cancelText: '继续运动',
 const closedWorkouts = new Set<number>()
 
 /** Workouts that the user hasn't ended. Ended workouts wait to be sent, and are left out. */
-const unfinishedWorkouts = () => storedWorkouts().filter(({ id }) => !isWaiting(id))
+const unfinishedWorkouts = () => storedWorkouts().filter(({ id }) => !isResultWaiting(id))
 
 /**
  * Whether the phone has stored a workout of this page. An unfinished workout that the servers report may be the same
  * one.
  */
-export const hasWorkout = (page: string) => storedWorkouts().some(({ path }) => path === page)
+export const hasStoredWorkout = (page: string) => storedWorkouts().some(({ path }) => path === page)
 
 /** The stored workout that the user continues in the calling page, if any. */
 export function continuedWorkout<Run extends object>(): Run | undefined {
@@ -56,8 +56,8 @@ export function useWorkout(
 ) {
   const { route, query, handed, back, replace } = usePage()
   const { id } = useDraft({ id: Number(handed.takenUp) || Date.now() }, 'workout')
-  const sending = useSending(id, 'result')
-  const held = holdRun({ id }, 5000)
+  const sending = useResultSending(id, 'result')
+  const held = lockRun({ id }, 5000)
   const runner = session.vuex_user.id
   let isOver = false
 
@@ -139,7 +139,7 @@ function endWorkout(workout: Workout) {
   if (isTooShort(workout)) return forgetWorkout(workout.id)
   const { purpose, told } = resultDataOf(workout)
   const { sent, known } = workout.run as SentByOlderApp
-  sendLater(purpose, told, { time: workout.id, mark: sent ? (known ?? '{}') : undefined })
+  sendInBackground(purpose, told, { time: workout.id, mark: sent ? (known ?? '{}') : undefined })
 }
 /**
  * What older versions of the app stored about a workout that they had sent without getting a reply. `known` is what the
@@ -162,7 +162,7 @@ export async function offerToResumeWorkout(
 ) {
   for (const workout of unfinishedWorkouts().filter(({ id }) => !(isStart && closedWorkouts.has(id)))) {
     // A workout that another window records is skipped. A page that was just closed releases its lock within seconds.
-    const release = isOnTop() && (await holdRun(workout, 5000))
+    const release = isOnTop() && (await lockRun(workout, 5000))
     if (!release) continue
     try {
       // A workout that is too short to be saved isn't worth a question: it is deleted.

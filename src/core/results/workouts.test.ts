@@ -6,7 +6,7 @@ import { isWorkingOut } from '../session/auth-guard'
 import { storedWorkouts, storeWorkout } from '../runs/stored'
 import { offerToResumeWorkout } from './workout'
 import { startSession } from '../session/session'
-import { hasResults, sendLater } from '.'
+import { hasUnsentResults, sendInBackground } from '.'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
 /** What the page of the run remembers of its result, though the page isn't drawn yet. */
@@ -150,7 +150,7 @@ it.each([
     if (fate === 'refused') vi.mocked(ask).mockResolvedValueOnce(false).mockResolvedValue(true)
     await saveAll()
     await settle(600)
-    expect([fate, saved.map(row => row.km), hasResults(), storedWorkouts()]).toEqual([fate, [km], false, []])
+    expect([fate, saved.map(row => row.km), hasUnsentResults(), storedWorkouts()]).toEqual([fate, [km], false, []])
     vi.mocked(ask).mockResolvedValue(false)
   }
 })
@@ -208,16 +208,16 @@ it.each([
   expect([told, saved]).toEqual([1, []])
   startSession({ id: 1 }, 'a')
   await settle(60)
-  expect([saved.map(row => row.km), hasResults()]).toEqual([[km], false])
+  expect([saved.map(row => row.km), hasUnsentResults()]).toEqual([[km], false])
 })
 
 it('sends workouts that an older version stored, unless the servers already have them', async () => {
-  sendLater('treadmill', { km: '1.30', time: '720', power: '91.00' })
+  sendInBackground('treadmill', { km: '1.30', time: '720', power: '91.00' })
   await settle(60)
   expect(saved).toMatchObject([{ km: 1.3, kcal: 91 }])
   saved = [{ title: '户外跑步 0.50公里', km: 0.5, minutes: 6, kcal: 30 }]
   storeWorkout(run(5, { sent: true, waiting: [] }))
   await saveAll()
   await settle(60)
-  expect([saved.length, hasResults()]).toEqual([1, false])
+  expect([saved.length, hasUnsentResults()]).toEqual([1, false])
 })

@@ -3,7 +3,7 @@ import { createOutbox } from '@/platform/outbox'
 import type { StepSample } from '@/platform/step-uploader'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
-import { evenRefused, Refusal } from '../api/failures'
+import { dataEvenIfRefused, Refusal } from '../api/failures'
 
 /**
  * An outdoor workout. Its distance, pace and calories come from the servers, which compute them from the positions that
@@ -39,19 +39,19 @@ export interface RunStats {
 
 const MEASURED_KEY = 'measuredWorkout'
 /** Remembers which workout the servers measure: only the one that was begun last. */
-export const noteMeasured = ({ began }: Pick<MeasuredRun, 'began'>) => writeStorage(MEASURED_KEY, began)
+export const setMeasuredWorkout = ({ began }: Pick<MeasuredRun, 'began'>) => writeStorage(MEASURED_KEY, began)
 export const isMeasuredNow = (began: number) => readStorage(MEASURED_KEY) === began
 /**
  * Notes that the servers no longer measure a workout: they stop when any workout is saved, even if it isn't the
  * measured one.
  */
-export const endMeasuring = () => removeStorage(MEASURED_KEY)
+export const clearMeasuredWorkout = () => removeStorage(MEASURED_KEY)
 
 /**
  * Prepares a workout to be continued. If the servers measured another one meanwhile, they begin anew at 0, so the
  * distance and calories so far become `earlier`.
  */
-export function continuedRun<Run extends MeasuredRun>(run: Run): Run {
+export function prepareToContinue<Run extends MeasuredRun>(run: Run): Run {
   if (isMeasuredNow(run.began)) return run
   const earlier = { kilometres: Number(run.distanceNum), calories: Number(run.calories) }
   const [first, ...others] = run.waiting
@@ -64,7 +64,7 @@ export function continuedRun<Run extends MeasuredRun>(run: Run): Run {
  * Updates distance, pace and calories of a run from a reply of the servers. Replies may arrive in any order, so the
  * distance never shrinks.
  */
-export function measure(run: MeasuredRun, { distance, speed, kilocalorie }: Partial<RunStats>) {
+export function updateRunStats(run: MeasuredRun, { distance, speed, kilocalorie }: Partial<RunStats>) {
   const kilometres = run.earlier.kilometres + Number(distance)
   if (kilometres > Number(run.distanceNum)) run.distanceNum = kilometres.toFixed(2)
   run.pace = paceText(speed ?? run.pace)
@@ -94,25 +94,25 @@ export async function sendPosition<Answer extends Partial<RunStats>>(
  * Sends the positions that couldn't be sent during a run, so that the servers measure all of it. `store` stores the run
  * with the positions that are still left. If the app closes before that, the next try sends all of them again.
  */
-export async function measureRest<Run extends MeasuredRun>(
+export async function sendRemainingPositions<Run extends MeasuredRun>(
   ended: Run,
   checkTurn: () => Promise<void>,
   store: (run: Run) => void,
 ) {
   if (!ended.waiting.length) return ended
-  const run = continuedRun(ended)
-  endMeasuring()
+  const run = prepareToContinue(ended)
+  clearMeasuredWorkout()
   const isDone = await createOutbox(run.waiting, async position => {
     await checkTurn()
-    return sendPosition(run, position, answer => answer && measure(run, answer))
+    return sendPosition(run, position, answer => answer && updateRunStats(run, answer))
   }).settle()
   store(run)
   // Notes that the servers are now measuring this workout, unless another one has begun meanwhile.
-  if (readStorage(MEASURED_KEY) === undefined) noteMeasured(run)
+  if (readStorage(MEASURED_KEY) === undefined) setMeasuredWorkout(run)
   if (isDone) return run
   // Finds out why not all positions were sent: this request fails for the same reason, such as an expired session, and
   // throws the error.
-  await evenRefused(v1.homeIndex())
+  await dataEvenIfRefused(v1.homeIndex())
   throw new HttpFailure('request:fail 网络连接失败')
 }
 

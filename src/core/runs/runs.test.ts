@@ -10,7 +10,7 @@ import { fetchPhoneClockLeadMs } from '../api/phone-clock'
 import { startSession } from '../session/session'
 import { sendRun, trackText } from './send-run'
 import { storeRun, newRun, openTrack, storedRuns, type Fix } from './stored'
-import { endRun, offerToResumeRun, sendEndedRuns, settleRun } from './unfinished'
+import { endRun, offerToResumeRun, sendEndedRuns, askToContinueRun } from './unfinished'
 
 vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() }, homeIndex: vi.fn(async () => ({})) } }))
 vi.mock('../api/phone-clock', () => ({ fetchPhoneClockLeadMs: vi.fn(async () => 0) }))
@@ -183,7 +183,7 @@ test('sends ended runs from an iPhone even while another run is unfinished', asy
 
 test.each([
   ['the app restarts', offerToResumeRun],
-  ['another run begins', settleRun],
+  ['another run begins', askToContinueRun],
 ] as const)('when %s, asks the user whether to continue an interrupted run or to send it', async (_, ask) => {
   const run = record('8', 30)
   const answered = async (answer: boolean) => {

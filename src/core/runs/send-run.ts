@@ -2,11 +2,11 @@ import { HttpFailure } from '@/platform/http'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../api/failures'
-import { lookUpWell } from '../api/look-up'
+import { lookUpWithRetries } from '../api/look-up'
 import { parseRecord } from '../api/records'
 import { fetchPhoneClockLeadMs } from '../api/phone-clock'
 import { session } from '../session/session'
-import { forgetRun, holdRun, storeRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
+import { forgetRun, lockRun, storeRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
 /**
  * Writes the positions of a run in the format of the servers: one list for each stretch between two pauses. For a run
@@ -65,7 +65,7 @@ const secondsOf = (clock: string | number) =>
  * runs up, the kilometres of all runs. Returns undefined if that can't be found out.
  */
 async function countedFor({ match_id, credited }: StoredRun) {
-  const seen = await lookUpWell(async () => {
+  const seen = await lookUpWithRetries(async () => {
     if (credited === undefined)
       return secondsOf(parseRecord(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
     return Number(parseRecord(await addon.signSuccess({ match_id }), { user_kilometer: 0 }).user_kilometer)
@@ -93,7 +93,7 @@ const hasArrived = ({ credited, distance, time }: StoredRun, before: number, now
 async function settleBefore({ id, match_id }: StoredRun) {
   const isUnsure = (run: StoredRun) => run.match_id === match_id && run.id < id && run.unanswered !== undefined
   for (const { id: earlier } of storedRuns().filter(isUnsure).reverse()) {
-    const release = await holdRun({ id: earlier }, 10_000)
+    const release = await lockRun({ id: earlier }, 10_000)
     try {
       // Another tab may have settled the run while we waited for its lock.
       const run = storedRuns().find(run => run.id === earlier && isUnsure(run))
@@ -142,4 +142,4 @@ export async function sendRun(run: StoredRun) {
 }
 
 /** Sends the positions so far of a run that isn't ended. */
-export const sendSoFar = postRun
+export const sendRunSoFar = postRun

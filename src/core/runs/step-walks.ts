@@ -1,5 +1,5 @@
 import { v1 } from '../api/v1'
-import { evenRefused, Refusal } from '../api/failures'
+import { dataEvenIfRefused, Refusal } from '../api/failures'
 import { parseRecord } from '../api/records'
 
 /** An unfinished walk that the servers have stored. */
@@ -15,7 +15,7 @@ interface Walked extends UnfinishedWalk {
 /**
  * How steps are reported and saved: for a walk, or for an event. The servers store one unfinished walk of each kind.
  */
-export interface StepKind {
+export interface StepReporting {
   /** The path to which steps are reported during a walk, every three minutes. */
   path(matchId: string): string
   /** Replaces the unfinished walk that the servers have stored. Without an argument, only loads the stored walk. */
@@ -36,13 +36,13 @@ const reportFields = ({ time, step }: UnfinishedWalk, walk_type: number) => ({
 })
 const savedRecord = ({ data, time }: { data: number; time?: number }) => ({ id: data, time: time ?? Date.now() / 1000 })
 
-export const stepWalk: StepKind = {
+export const walkReporting: StepReporting = {
   path: () => 'v2/Outdoor/saveCoordinate?type=msg&walk_type=1&rarget=0&state=1',
   report: walked => v1.saveCoordinateStepV2(walked ? reportFields(walked, 1) : NO_FIGURES),
   save: async ({ time, step }) =>
     savedRecord(await v1.saveHistoryStepV2.reply<number, { time?: number }>({ time, step, walk_type: 1 })),
 }
-export const stepMatch: StepKind = {
+export const matchReporting: StepReporting = {
   path: matchId =>
     `v1/Outdoor/saveCoordinateStep?type=msg&walk_type=2&rarget=0&state=1&match_id=${encodeURIComponent(matchId)}`,
   report: walked =>
@@ -59,7 +59,7 @@ export const stepMatch: StepKind = {
  * event.
  */
 export async function fetchUnfinishedWalk(
-  { report, isMatch }: StepKind,
+  { report, isMatch }: StepReporting,
   matchId: string,
 ): Promise<UnfinishedWalk | undefined> {
   try {
@@ -76,5 +76,5 @@ export async function fetchUnfinishedWalk(
 /**
  * Ends and saves the unfinished walk that is on the servers. Otherwise, the steps of the next walk would replace it.
  */
-export const endUnfinishedWalk = ({ save }: StepKind, left: UnfinishedWalk, match_id: string) =>
-  evenRefused(save({ ...left, match_id }))
+export const endUnfinishedWalk = ({ save }: StepReporting, left: UnfinishedWalk, match_id: string) =>
+  dataEvenIfRefused(save({ ...left, match_id }))

@@ -106,7 +106,7 @@ export const storedRuns = () =>
     .sort((a, b) => b.id - a.id)
 
 /** Whether a run still has to be uploaded. */
-export const isStored = (id: number) => storedRuns().some(run => run.id === id)
+export const isRunStored = (id: number) => storedRuns().some(run => run.id === id)
 
 /** Calls `changed` whenever a run is added, changed or uploaded. */
 export const watchRuns = (changed: () => void) => watchStorage(RUNS_KEY, changed)
@@ -170,4 +170,4 @@ export function openTrack({ id }: StoredRun) {
  * Locks a run for all tabs of the browser while it is recorded or sent. Returns the function that releases it, or
  * undefined if another tab still has it after `timeoutMs`: a page that closes takes a moment to release it.
  */
-export const holdRun = ({ id }: Pick<StoredRun, 'id'>, timeoutMs = 300) => acquireLock(`run:${id}`, timeoutMs)
+export const lockRun = ({ id }: Pick<StoredRun, 'id'>, timeoutMs = 300) => acquireLock(`run:${id}`, timeoutMs)

@@ -8,7 +8,7 @@ import { whenUnoccupied } from '../session/when-unoccupied'
 import { parseRecord } from '../api/records'
 import { signedIn } from '../session/session'
 import { isWorthSending, sendRun } from './send-run'
-import { forgetRun, holdRun, isStored, storeRun, openTrack, storedRuns, type StoredRun } from './stored'
+import { forgetRun, lockRun, isRunStored, storeRun, openTrack, storedRuns, type StoredRun } from './stored'
 
 /** When the app starts, it only offers to continue a run if the interruption was less than this time ago. */
 const RESUMABLE_S = 5400
@@ -24,7 +24,7 @@ export function endRun(run: StoredRun): StoredRun {
 /** Ends and sends runs that nobody will continue. A run that another tab still records is left alone. */
 export async function endAbandonedRuns(runs: StoredRun[]) {
   for (const run of runs) {
-    const release = await holdRun(run)
+    const release = await lockRun(run)
     if (release) endRun(run)
     release?.()
   }
@@ -52,10 +52,10 @@ async function sendAll() {
   const next = () => waiting().find(({ id }) => !seen.has(id) && (postponed.get(id)?.until ?? 0) <= Date.now())
   for (let run = next(); run; run = next()) {
     seen.add(run.id)
-    const release = await holdRun(run)
+    const release = await lockRun(run)
     try {
       // Another tab may have sent this run while we waited for its lock.
-      if (!release || !isStored(run.id)) continue
+      if (!release || !isRunStored(run.id)) continue
       await sendRun(run)
       toast('线上赛成绩已上传')
     } catch (error) {
@@ -96,7 +96,7 @@ async function explainFailure({ id, distance }: StoredRun, why: string, isRefuse
   if (toldFailures.has(id + why)) return
   toldFailures.add(id + why)
   await whenUnoccupied()
-  if (!isStored(id)) return
+  if (!isRunStored(id)) return
   const isKept = await ask({
     content: `${why}\n${distance.toFixed(2)}公里的线上赛成绩还在手机里，以后会重新上传。`,
     confirmText: '知道了',
@@ -105,7 +105,7 @@ async function explainFailure({ id, distance }: StoredRun, why: string, isRefuse
   })
   if (isKept !== false) return
   // Waits for the lock, as another tab that is sending this run would store it again.
-  const release = await holdRun({ id }, 60_000)
+  const release = await lockRun({ id }, 60_000)
   forgetRun({ id })
   release?.()
 }
@@ -116,7 +116,7 @@ type Asking = Pick<PageNavigation, 'isOnTop' | 'open'>
 async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) {
   const [run, ...older] = storedRuns().filter(({ ended }) => ended === undefined)
   void endAbandonedRuns(older)
-  const release = run && (await holdRun(run))
+  const release = run && (await lockRun(run))
   if (!release) return undefined
   return act(run).finally(release)
 }
@@ -138,7 +138,7 @@ export async function offerToResumeRun({ isOnTop, open }: Asking) {
  * Called before a new run begins: asks whether to continue one that was not ended, however old. Returns whether the
  * user continues it.
  */
-export async function settleRun({ open }: Asking) {
+export async function askToContinueRun({ open }: Asking) {
   const goesOn = await withUnfinished(run => askAbout(run, open))
   void sendEndedRuns()
   return !!goesOn

@@ -14,7 +14,7 @@ const isUnsaved = (page?: Page) => page?.route.occupied === 'unsaved'
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 
 /** Whether a page records or saves something as soon as it opens. */
-export const actsByItself = ({ occupied }: Route) => occupied === 'unsaved' || occupied === 'stored'
+export const actsWhenOpened = ({ occupied }: Route) => occupied === 'unsaved' || occupied === 'stored'
 /** Whether the user is at a workout or in front of the camera, and must not be led to another page. */
 export const isWorkingOut = () =>
   pageStack.value.some(({ route: { occupied } }) => occupied !== undefined && occupied !== 'duty')
@@ -30,8 +30,8 @@ const needsSession = (page?: Page) =>
 
 /** Set for users who chose not to bind a phone number, so that they aren't asked at every start. */
 const UNBOUND_KEY = 'staysUnbound'
-export const isUnbound = () => !!readStorage(UNBOUND_KEY)
-export const stayUnbound = () => writeStorage(UNBOUND_KEY, true)
+export const hasDeclinedBinding = () => !!readStorage(UNBOUND_KEY)
+export const declineBinding = () => writeStorage(UNBOUND_KEY, true)
 
 /**
  * Whether the user may still turn out to be the owner of the data on this phone: they are at the sign-in, and haven't
@@ -47,7 +47,7 @@ const OWNER_FIELD = 'owner'
 const isForeign = ({ kept }: Page) => !!kept[OWNER_FIELD] && kept[OWNER_FIELD] !== session.vuex_user.id
 
 /** Marks the open pages as those of the present user. */
-export function claimPages() {
+export function assignPagesToUser() {
   const { id } = session.vuex_user
   if (id) for (const { kept } of pageStack.value) kept[OWNER_FIELD] = id
 }
@@ -71,7 +71,7 @@ function closeForeignPages() {
     else relaunch(SIGN_IN_PAGE)
     if (isLeft) toast(id ? '已切换到另一个账号' : '账号已退出，请重新登录')
   }
-  claimPages()
+  assignPagesToUser()
 }
 export const closePagesOnUserChange = () => watch([pageStack, () => session.vuex_user.id], closeForeignPages)
 
@@ -96,7 +96,7 @@ export function leadToSignIn(words = '请先登录') {
 /** Ends a session that the servers no longer accept. A late reply to an older session doesn't end the present one. */
 export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
-  claimPages()
+  assignPagesToUser()
   expireSession()
   if (!isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { clearStorage, readStorage, writeStorage } from '@/platform/storage'
-import { changeUser, startSession, expireSession, session, signedIn, setSession } from './session'
+import { updateUser, startSession, expireSession, session, signedIn, setSession } from './session'
 
 const stored = () => readStorage<object>('lifeData')
 const mine = { vuex_token: 'a', vuex_user: { id: 1, mobile: '13800138000' } }
@@ -14,7 +14,7 @@ test("the signed-in user's data is always the same in memory and in the storage"
   expect(stored()).toMatchObject(mine)
 
   writeStorage('lifeData', { ...stored(), vuex_user: { id: 1, mobile: '13900139000' } })
-  changeUser({ avatar: '/uploads/me.jpg' })
+  updateUser({ avatar: '/uploads/me.jpg' })
   expect(session.vuex_user).toEqual({ id: 1, mobile: '13900139000', avatar: '/uploads/me.jpg' })
   expect(stored()).toMatchObject({ vuex_user: session.vuex_user })
 
@@ -25,7 +25,7 @@ test("the signed-in user's data is always the same in memory and in the storage"
 
 test("converts a user's ids to numbers if a server or an earlier version wrote them as text", () => {
   const told = { id: '12', user_id: '7', mobile: '13800138000', nickname: null }
-  changeUser(told as object)
+  updateUser(told as object)
   expect(session.vuex_user).toEqual({ id: 12, user_id: 7, mobile: '13800138000' })
   writeStorage('lifeData', { vuex_user: { ...told, id: '3' } })
   expect(session.vuex_user).toEqual({ id: 3, user_id: 7, mobile: '13800138000' })

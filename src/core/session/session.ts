@@ -116,7 +116,7 @@ export const expireSession = () => storeFields({ vuex_token: '' })
 export const clearSession = () => storeFields({ vuex_user: {}, vuex_token: '' })
 
 /** Changes some fields of the user's record and leaves the others. */
-export const changeUser = (part: Partial<User>) => storeFields({ vuex_user: { ...state.vuex_user, ...part } })
+export const updateUser = (part: Partial<User>) => storeFields({ vuex_user: { ...state.vuex_user, ...part } })
 
 const storeFields = (change: Partial<Session>) => writeStorage(SESSION_KEY, fieldsOf({ ...storedFields(), ...change }))
 

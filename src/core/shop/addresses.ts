@@ -1,5 +1,5 @@
 /** A user's delivery address, as the shop's servers store it. */
-export interface Address {
+export interface DeliveryAddress {
   id?: number
   name: string
   mobile: string
@@ -21,7 +21,7 @@ export interface Address {
   location: string
 }
 
-export const emptyAddress: Address = {
+export const emptyAddress: DeliveryAddress = {
   name: '',
   mobile: '',
   default: 0,

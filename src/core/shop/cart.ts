@@ -54,7 +54,7 @@ export interface CartShop {
 }
 
 /** The fields that are needed to order goods from the cart. */
-export type Ordered = Pick<CartGoods, 'goods_id' | 'number' | 'sku_id' | 'delivery_method'>
+export type OrderFields = Pick<CartGoods, 'goods_id' | 'number' | 'sku_id' | 'delivery_method'>
 
 const blankGoods = {
   ...{ shop_id: 0, shop_name: '', goods_id: 0, title: '', image: '', number: 1, sum: 0, checked: false },
@@ -103,14 +103,14 @@ function changeCart(update: () => void) {
   if (session.vuex_user.id) writeStorage(keyOf(session.vuex_user.id), goods.value)
 }
 
-const orderFields = ({ goods_id, number, sku_id, delivery_method }: CartGoods): Ordered => ({
+const orderFields = ({ goods_id, number, sku_id, delivery_method }: CartGoods): OrderFields => ({
   goods_id,
   number,
   sku_id,
   delivery_method,
 })
 
-const isSame = (one: Ordered, other: Ordered) =>
+const isSame = (one: OrderFields, other: OrderFields) =>
   Number(one.goods_id) === Number(other.goods_id) &&
   Number(one.sku_id ?? 0) === Number(other.sku_id ?? 0) &&
   (one.delivery_method ?? 1) === (other.delivery_method ?? 1)
@@ -163,7 +163,7 @@ const tick = (rows: CartGoods[], checked: boolean) =>
     for (const row of goods.value) if (rows.some(other => isSame(row, other))) row.checked = checked && mayTick(row)
   })
 
-const remove = (rows: Ordered[]) =>
+const remove = (rows: OrderFields[]) =>
   changeCart(() => (goods.value = goods.value.filter(row => !rows.some(other => isSame(row, other)))))
 
 /** The user's shopping cart. Only the phone stores it, separately for each user. */
@@ -194,7 +194,7 @@ export const cart = reactive({
   /** The ticked goods, as the checkout takes them. */
   settlement: () => ticked.value.map(orderFields),
   /** Removes the goods that were ordered or, without an argument, all ticked ones. */
-  del: (rows: Ordered[] = ticked.value) => remove(rows),
+  del: (rows: OrderFields[] = ticked.value) => remove(rows),
   empty: () => remove(goods.value),
 
   /** The ticked goods become favourites and leave the cart. */

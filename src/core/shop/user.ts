@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { readStorage } from '@/platform/storage'
-import { changeUser, session, type User } from '../session/session'
+import { updateUser, session, type User } from '../session/session'
 import { SHOP_USER_KEY } from '../storage-keys'
 
 /** What only the shop knows of the user. The rest is in the session. */
@@ -51,5 +51,5 @@ export function setUserInfo(part: Partial<Account & Personal>) {
   const personal = Object.entries({ username, nickname, avatar, gender, birthday, mobile }).filter(
     ([, value]) => value !== undefined,
   )
-  if (personal.length) changeUser(Object.fromEntries(personal))
+  if (personal.length) updateUser(Object.fromEntries(personal))
 }

@@ -45,7 +45,7 @@ export async function exerciseIdOf(path: string) {
 }
 
 /** How long, or how many times, the exercise is to be done. */
-export type Goal = { seconds: number } | { count: number }
+export type ExerciseGoal = { seconds: number } | { count: number }
 
 /**
  * Returns a function that starts an exercise in front of the camera, unless the user has left the calling page
@@ -54,7 +54,7 @@ export type Goal = { seconds: number } | { count: number }
 export function useExerciseStart() {
   const page = usePage()
   /** `id` is that of the exercise in the list of all exercises. */
-  return (id: number | string, goal: Goal, launch: Omit<AiTaskLaunch, 'model'>) => {
+  return (id: number | string, goal: ExerciseGoal, launch: Omit<AiTaskLaunch, 'model'>) => {
     if (topPage() !== page) return undefined
     const isTimed = 'seconds' in goal
     if (isTimed) writeStorage(GOAL_TIME_KEY, minutesText(goal.seconds))

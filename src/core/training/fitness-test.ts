@@ -3,15 +3,15 @@ import { readStorageAs } from '../api/records'
 import { FITNESS_TEST_KEY } from '../storage-keys'
 
 /** The result of one exercise in the fitness test. */
-export interface TestItem {
+export interface TestResult {
   project_id?: string
   number: number
   title: string
 }
 
 /** Results so far of the fitness test under way. */
-export const readTest = () => readStorageAs<TestItem[]>(FITNESS_TEST_KEY, [{ number: 0, title: '' }])
-export const writeTest = (done: TestItem[]) => writeStorage(FITNESS_TEST_KEY, done)
+export const readTestResults = () => readStorageAs<TestResult[]>(FITNESS_TEST_KEY, [{ number: 0, title: '' }])
+export const storeTestResults = (done: TestResult[]) => writeStorage(FITNESS_TEST_KEY, done)
 
 /** By the servers' number for a sex: its name. Users who haven't stated their sex have no entry here. */
-export const SEXES: Partial<Record<string, string>> = { 1: '男', 0: '女' }
+export const SEX_NAMES: Partial<Record<string, string>> = { 1: '男', 0: '女' }

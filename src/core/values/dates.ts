@@ -51,7 +51,7 @@ export const msToTomorrow = () => DAY_MS - ((Date.now() + CITY_OFFSET_MS) % DAY_
 export const weekdayOf = (time: number) => cityClock(time).getUTCDay()
 
 /** The beginning of a day. Months count from 1; day 0 is the last of the month before, month 13 the next January. */
-export const dayAt = (year: number, month: number, day: number) => Date.UTC(year, month - 1, day) - CITY_OFFSET_MS
+export const startOfDay = (year: number, month: number, day: number) => Date.UTC(year, month - 1, day) - CITY_OFFSET_MS
 
 /**
  * Writes a time from the servers for the user: "今天 08:30", "12月27日 08:30", or with the year if it isn't this year.

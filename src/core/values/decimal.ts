@@ -28,7 +28,7 @@ export function toThousands(value?: number | string | null) {
 }
 
 /** Writes a distance in kilometres: 327 metres are "0.33". */
-export const kilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
+export const metresToKilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
 
 /** Shown instead of a made-up 0 for a value that wasn't measured, or isn't loaded yet. */
 export const UNKNOWN = '–'

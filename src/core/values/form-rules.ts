@@ -1,4 +1,4 @@
-import { readIdCard } from './id-card'
+import { parseIdNumber } from './id-card'
 
 /** A form field as the servers describe it, for forms that they define. */
 export interface FormField {
@@ -54,7 +54,7 @@ const PATTERNS: Partial<Record<string, [pattern: Pick<RegExp, 'test'>, message: 
   email: [emailRule, '请填写正确邮箱'],
   url: [/^(https?:\/\/)?[\w-]+(\.[\w-]+)+(:\d+)?([/?#]\S*)?$/i, '请填写正确网址'],
   qq: [/^[1-9]\d{4,10}$/, '请填写正确QQ号码'],
-  IDcard: [{ test: number => !!readIdCard(number) }, '请填写正确身份证件号'],
+  IDcard: [{ test: number => !!parseIdNumber(number) }, '请填写正确身份证件号'],
   tel: [/^(\d{3}-\d{8}|\d{4}-\d{7,8})$/, '请填写正确电话号码'],
   mobile: [mobileNumberRule, '请填写正确手机号码'],
   zipcode: [/^(0[1-7]|1[0-356]|2[0-7]|3[0-6]|4[0-7]|5[1-7]|6[1-7]|7[0-5]|8[013-6])\d{4}$/, '请填写正确邮编'],

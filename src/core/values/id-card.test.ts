@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readIdCard } from './id-card'
+import { parseIdNumber } from './id-card'
 
 test.each([
   ['47010219800229413X', { birthday: '1980-02-29', sex: '男' }],
@@ -10,4 +10,6 @@ test.each([
   ['470102199802301146', undefined],
   ['470102209804121143', undefined],
   ['E12345678', undefined],
-])('reads birthday and sex from the identity number %s: %j', (number, told) => expect(readIdCard(number)).toEqual(told))
+])('reads birthday and sex from the identity number %s: %j', (number, told) =>
+  expect(parseIdNumber(number)).toEqual(told),
+)

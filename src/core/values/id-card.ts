@@ -1,4 +1,4 @@
-import { dayAt, formatDate, today } from './dates'
+import { startOfDay, formatDate, today } from './dates'
 
 /** What the number of a mainland identity card says of its owner. */
 interface CardOwner {
@@ -11,12 +11,12 @@ interface CardOwner {
  * birthday doesn't exist or is in the future, or the last character doesn't match the check sum. The digit before the
  * last character is odd for men.
  */
-export function readIdCard(number: string): CardOwner | undefined {
+export function parseIdNumber(number: string): CardOwner | undefined {
   const [, year, month, day] = /^[1-9]\d{5}((?:18|19|20)\d\d)(\d\d)(\d\d)\d{3}[\dX]$/i.exec(number) ?? []
   if (!year) return undefined
   const birthday = `${year}-${month}-${day}`
   const isDay =
-    formatDate(dayAt(Number(year), Number(month), Number(day)), 'yyyy-MM-dd') === birthday && birthday <= today()
+    formatDate(startOfDay(Number(year), Number(month), Number(day)), 'yyyy-MM-dd') === birthday && birthday <= today()
   const sum = [...number.slice(0, 17)].reduce((sum, digit, at) => sum + Number(digit) * (2 ** (17 - at) % 11), 0)
   const isWhole = '10X98765432'[sum % 11] === number[17]!.toUpperCase()
   return isDay && isWhole ? { birthday, sex: Number(number[16]) % 2 ? '男' : '女' } : undefined
@@ -25,5 +25,5 @@ export function readIdCard(number: string): CardOwner | undefined {
 /** Form rule for an identity card number; `missing` is the message for an empty field. */
 export const idCardRule = (missing: string) => (number: string) => {
   if (!number) return missing
-  return readIdCard(number) ? undefined : '身份证号码输入错误'
+  return parseIdNumber(number) ? undefined : '身份证号码输入错误'
 }

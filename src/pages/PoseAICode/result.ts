@@ -1,5 +1,5 @@
 import { minutesText } from '@/core/values/dates'
-import { readTest, writeTest } from '@/core/training/fitness-test'
+import { readTestResults, storeTestResults } from '@/core/training/fitness-test'
 import type { Page, Query } from '@/platform/pages'
 import { os } from '@/platform/system'
 import type { Exercise } from './exercises'
@@ -44,12 +44,12 @@ export function resultPage(figures: ReturnType<typeof figuresOf>, exercise: Exer
 
 /** Adds a finished exercise to the running fitness test, and opens the test's page, where the user goes on. */
 export function addToTest(page: Page, number: number, title: string, project_id?: string) {
-  writeTest([...readTest(), { project_id, number, title }])
+  storeTestResults([...readTestResults(), { project_id, number, title }])
   const go = os() === 'ios' ? page.replace : page.open
   go('../AiEvaluation/AiTest', { show: true })
 }
 
 /** Gives up the fitness test, and deletes its results so far. */
 export function abandonTest(page: Page) {
-  if (page.replace('/pages/AiEvaluation/FitnessTest')) writeTest([])
+  if (page.replace('/pages/AiEvaluation/FitnessTest')) storeTestResults([])
 }

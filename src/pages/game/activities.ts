@@ -1,4 +1,4 @@
-import { addressAbout, showWebPage } from '@/core/content/web-page'
+import { webPageUrl, showWebPage } from '@/core/content/web-page'
 import type { PageNavigation } from '@/platform/pages'
 
 /** An activity that a host of the city's events has published. */
@@ -56,5 +56,5 @@ export function openActivity(activity: Activity, { open }: PageNavigation) {
 /** Opens an activity's web page, without `from: 'APP'` in the address. Nothing opens if no id follows the "?". */
 function showHosted({ app_jump_url = '', title, cover }: Activity) {
   const [page, id] = app_jump_url.split('?')
-  if (id) showWebPage({ path: addressAbout(id, page, { from: undefined }), title, cover })
+  if (id) showWebPage({ path: webPageUrl(id, page, { from: undefined }), title, cover })
 }

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { listOrEmpty, parseRecord } from '@/core/api/records'
-import { addressAbout, showWebPage } from '@/core/content/web-page'
+import { webPageUrl, showWebPage } from '@/core/content/web-page'
 import type { PageNavigation } from '@/platform/pages'
 
 export interface Banner {
@@ -39,5 +39,5 @@ export async function followBanner(banner: Banner, { open }: PageNavigation) {
 
 function webPageOf({ url, title, img }: Banner) {
   const [page, id] = url.split('?')
-  return { path: id ? addressAbout(id, page) : url, title, cover: img, from: 'APP' }
+  return { path: id ? webPageUrl(id, page) : url, title, cover: img, from: 'APP' }
 }

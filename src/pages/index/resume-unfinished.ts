@@ -2,7 +2,7 @@ import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/api/failures'
 import { parseRecord } from '@/core/api/records'
 import { offerToResumeRun } from '@/core/runs/unfinished'
-import { hasWorkout, offerToResumeWorkout } from '@/core/results/workout'
+import { hasStoredWorkout, offerToResumeWorkout } from '@/core/results/workout'
 import { ask, toast } from '@/platform/dialogs'
 import type { PageNavigation } from '@/platform/pages'
 import { os } from '@/platform/system'
@@ -20,7 +20,9 @@ export function resumeUnfinished(page: PageNavigation) {
   const remindOfRace = raceReminder(page)
   // If a walk is stored on the phone, `resumeStored` asks whether to continue it. The servers' record of the same walk
   // is then ignored.
-  let missed: Question | undefined = hasWorkout(WALK_PAGE) ? undefined : () => inBackground(() => askForWalk(page))
+  let missed: Question | undefined = hasStoredWorkout(WALK_PAGE)
+    ? undefined
+    : () => inBackground(() => askForWalk(page))
 
   async function goOn() {
     await inBackground(remindOfRace)

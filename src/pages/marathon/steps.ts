@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { oss } from '@/core/content/images'
-import { orBlank, parseList } from '@/core/api/records'
+import { blankIfRefused, parseList } from '@/core/api/records'
 import { usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { previewPictures } from '@/ui/pictures/viewer'
@@ -31,7 +31,7 @@ export type Figures = typeof BLANK_FIGURES
 export function useStepMap(id: string) {
   const { isOnTop } = usePage()
   const points = useContent(async () => parseList(await v1.getMarathonDetails<Point[]>({ id })))
-  const figures = useContent(() => orBlank(v1.marathoUserSportData({ id }), BLANK_FIGURES))
+  const figures = useContent(() => blankIfRefused(v1.marathoUserSportData({ id }), BLANK_FIGURES))
   const moveTo = async (pid: number) => {
     try {
       await v1.marathoUserUnlock({ omid: id, pid })

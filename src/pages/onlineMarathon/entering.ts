@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import type { Address } from '@/core/shop/addresses'
+import type { DeliveryAddress } from '@/core/shop/addresses'
 import { addon } from '@/core/api/addon'
 import { globalData } from '@/core/app/app'
 import { endpointConfig } from '@/core/config'
@@ -43,7 +43,7 @@ interface Choices {
   /** The chosen group and pack. Stored as ids, as the event's lists may change while the user chooses an address. */
   groupId: number
   packId: number
-  addressData?: Address
+  addressData?: DeliveryAddress
   /** Data from the event's own form, as the form returned it: only the servers read it. */
   formdata?: unknown
 }

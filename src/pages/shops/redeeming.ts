@@ -1,8 +1,8 @@
-import type { Address } from '@/core/shop/addresses'
+import type { DeliveryAddress } from '@/core/shop/addresses'
 import { shop } from '@/core/api/shop'
 import { isSameText } from '@/core/api/look-up'
 import { paymentFor } from '@/core/orders/payments'
-import { orBlank, parseRecord } from '@/core/api/records'
+import { blankIfRefused, parseRecord } from '@/core/api/records'
 import { fetchPhoneClockLeadMs } from '@/core/api/phone-clock'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import { blankPointsOrder, POINTS_ORDER, stateAt } from '../user/order/points-orders'
@@ -15,7 +15,7 @@ const fetchOrder = async (id: string) => parseRecord(await shop.redemption({ id 
  * doesn't count, even if the servers don't know that yet: the user wants a second one.
  */
 async function findUnpaid(goodsId: number, score: number, money: number) {
-  const { data } = await orBlank(shop.redemptions({ status: 0, page: 1 }), { data: [blankPointsOrder] })
+  const { data } = await blankIfRefused(shop.redemptions({ status: 0, page: 1 }), { data: [blankPointsOrder] })
   const now = (Date.now() - (await fetchPhoneClockLeadMs())) / 1000
   const made = data.find(
     order =>
@@ -29,7 +29,7 @@ async function findUnpaid(goodsId: number, score: number, money: number) {
 }
 
 /** Whether the address stored in an order equals the user's address, which may have been edited since. */
-const isSameAddress = (one: Partial<Address>, other: Address) =>
+const isSameAddress = (one: Partial<DeliveryAddress>, other: DeliveryAddress) =>
   (['name', 'mobile', 'province', 'city', 'district', 'address'] as const).every(field =>
     isSameText(one[field], other[field]),
   )
@@ -48,7 +48,7 @@ export function useRedeeming(goodsId: number) {
     nameOf: id => `points:${id}`,
   }))
 
-  return async (to: Address, { scoreprice, money }: Pick<RewardDetail, 'scoreprice' | 'money'>) => {
+  return async (to: DeliveryAddress, { scoreprice, money }: Pick<RewardDetail, 'scoreprice' | 'money'>) => {
     const address_id = Number(to.id)
     const { orderid: order_id, isDone } = await order(address_id, Number(scoreprice), Number(money))
     if (!order_id) return undefined

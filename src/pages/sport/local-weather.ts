@@ -1,5 +1,5 @@
 import { onUnmounted, ref } from 'vue'
-import { read } from '@/core/api/client'
+import { parseReply } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
 import { inBackground } from '@/core/api/failures'
 import { parseRecord } from '@/core/api/records'
@@ -31,7 +31,7 @@ export function useLocalWeather() {
         header: { 'content-type': 'application/x-www-form-urlencoded' },
         data: { lat, lng },
       })
-      weather.value = parseRecord(read(response, 'any').data, { weather: '', temp: '' })
+      weather.value = parseRecord(parseReply(response, 'any').data, { weather: '', temp: '' })
     })
   }
 

@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/api/failures'
 import { parseRecord } from '@/core/api/records'
-import { addressAbout, showWebPage } from '@/core/content/web-page'
+import { webPageUrl, showWebPage } from '@/core/content/web-page'
 import { busy, toast } from '@/platform/dialogs'
 import type { PageNavigation } from '@/platform/pages'
 import { sys } from '@/platform/system'
@@ -35,7 +35,7 @@ export async function openActivity(activity: Activity, navigation: PageNavigatio
   if (!meeting || !navigation.isOnTop()) return
   const { h5_url, title } = meeting
   if (!h5_url) return navigation.open('./customActivities/index', { id })
-  showWebPage({ title, cover, path: addressAbout(id, h5_url, { statusBarHeight: sys().statusBarHeight }) })
+  showWebPage({ title, cover, path: webPageUrl(id, h5_url, { statusBarHeight: sys().statusBarHeight }) })
 }
 
 /** Opens the page of a puzzle that is due now, or says why there is none. */

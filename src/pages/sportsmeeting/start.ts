@@ -1,5 +1,11 @@
 import { v1 } from '@/core/api/v1'
-import { canRecordVideo, exerciseIdOf, useExerciseStart, type AiTaskLaunch, type Goal } from '@/core/training/exercise'
+import {
+  canRecordVideo,
+  exerciseIdOf,
+  useExerciseStart,
+  type AiTaskLaunch,
+  type ExerciseGoal,
+} from '@/core/training/exercise'
 import { inBackground } from '@/core/api/failures'
 import { whenSignedIn } from '@/core/session/when-signed-in'
 import { ask, toast } from '@/platform/dialogs'
@@ -18,7 +24,7 @@ export function useActivityStart() {
   const start = useExerciseStart()
   const now = useServerNow()
 
-  const begin = oneAtATime(async (period: Period, goal: Goal, launch: AiTaskLaunch & { path: string }) => {
+  const begin = oneAtATime(async (period: Period, goal: ExerciseGoal, launch: AiTaskLaunch & { path: string }) => {
     const state = stateAt(now.value, period)
     if (state !== 'running') return toast(state === 'coming' ? '活动未开始' : '活动已结束')
     if (Number(launch.ai_video_save) && !canRecordVideo(launch.path) && !(await ask(UNFILMED_QUESTION))) return

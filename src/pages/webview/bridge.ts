@@ -1,11 +1,11 @@
 import { ref, watchEffect } from 'vue'
 import { globalData } from '@/core/app/app'
-import { actsByItself } from '@/core/session/auth-guard'
+import { actsWhenOpened } from '@/core/session/auth-guard'
 import { usePrivateDraft } from '@/core/account/private-draft'
 import { isRecord } from '@/core/api/records'
 import { session, setSession, signedIn } from '@/core/session/session'
 import { GOAL_COUNT_KEY, GOAL_TIME_KEY } from '@/core/storage-keys'
-import { addressFor, addressOnServers, isOurs } from '@/core/content/web-page'
+import { replaceToken, completeServerUrl, isTrustedAddress } from '@/core/content/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
 import { type PageNavigation, resolveTarget, useDraft, usePage } from '@/platform/pages'
@@ -52,7 +52,7 @@ const actions: Actions = {
   },
   async downloadFile({ url = '' }, { isTrusted }) {
     if (!isTrusted) return
-    const { statusCode, tempFilePath } = await download({ url: addressOnServers(url)?.href ?? url })
+    const { statusCode, tempFilePath } = await download({ url: completeServerUrl(url)?.href ?? url })
     if (statusCode === 200) await openDocument(tempFilePath)
   },
 }
@@ -66,17 +66,17 @@ export function useHostedPage(more: Actions = {}) {
   // The web page's address may hold a token and form data, so only this page stores it, and not the session.
   const { web } = signedIn() ? usePrivateDraft(start) : useDraft(start)
   setSession('vuex_webs', { ...web, path: undefined })
-  const isTrusted = isOurs(web.path ?? '')
+  const isTrusted = isTrustedAddress(web.path ?? '')
   /** The web page's address with the user's token, also if they sign in while it is open. */
   const address = ref(web.path)
   watchEffect(() => {
-    if (isTrusted && signedIn()) address.value = addressFor(session.vuex_token, web.path)
+    if (isTrusted && signedIn()) address.value = replaceToken(session.vuex_token, web.path)
   })
   const leadingBy =
     (navigate: PageNavigation['open']): PageNavigation['open'] =>
     (url, ...more) => {
       const target = resolveTarget(url, route.path)?.route
-      if (!isTrusted && target && actsByItself(target)) return undefined
+      if (!isTrusted && target && actsWhenOpened(target)) return undefined
       // Our own web pages may open another web page, also over the whole screen. Foreign ones may not.
       if (isTrusted && target && HOST_PAGES.includes(target.path)) setSession('vuex_webs', web)
       return navigate(url, ...more)

@@ -1,6 +1,6 @@
 import md5 from 'spark-md5'
 import { holdBack } from '@/core/api/held'
-import { isLost } from '@/core/api/failures'
+import { isReplyLost } from '@/core/api/failures'
 import { lookUp, type LookUpResult } from '@/core/api/look-up'
 import { isRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
@@ -110,7 +110,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       const made = await (requestsUnderWay.get(key) as Promise<Result> | undefined)
       if (!isBare(made)) return { made }
     } catch (error) {
-      if (!isLost(error)) return {}
+      if (!isReplyLost(error)) return {}
     }
     const now = await look(described, by)
     if (!now || now.isRefused) return { isUnsure: true }
@@ -139,7 +139,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       if (hasUserLeft(page) || (isBare(reply) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
       return isFound ? now.found : reply
     } catch (error) {
-      if (!isLost(error)) {
+      if (!isReplyLost(error)) {
         removeStorage(key)
         throw error
       }

@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { unsentKey, type ChatMessage } from '@/core/chat/chat-history'
-import { inBackground, isExpected, isLost, Refusal, SignInNeeded } from '@/core/api/failures'
+import { inBackground, isExpected, isReplyLost, Refusal, SignInNeeded } from '@/core/api/failures'
 import { isSameText } from '@/core/api/look-up'
 import { readStorageAs } from '@/core/api/records'
 import { session } from '@/core/session/session'
@@ -228,7 +228,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       // Another reply may have shown meanwhile that the message has arrived.
       line.state = line.key ? undefined : 'failed'
       // A lost network is shown at the message itself. Other failures are thrown, so that the user is told.
-      if (!isLost(error)) throw error
+      if (!isReplyLost(error)) throw error
     } finally {
       keepUnsent()
     }

@@ -1,6 +1,6 @@
 import { shop } from '@/core/api/shop'
 import { chat } from '@/core/chat/chat'
-import { blankMessage, readChat, type ChatMessage } from '@/core/chat/chat-history'
+import { messageDefaults, readChat, type ChatMessage } from '@/core/chat/chat-history'
 import { inBackground, Refusal } from '@/core/api/failures'
 import { parseRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
@@ -51,7 +51,7 @@ export function useShopChat(keeper: Shopkeeper) {
 
   async function fetchPage(page: number) {
     const { data, last_page } = parseRecord(await shop.talk({ to_id: peer, page }), {
-      data: [blankMessage],
+      data: [messageDefaults],
       last_page: 1,
     })
     return { lines: data.filter(isShown).map(read).reverse(), isFirst: page >= last_page }

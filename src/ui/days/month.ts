@@ -1,4 +1,4 @@
-import { dayAt, formatDate, weekdayOf } from '@/core/values/dates'
+import { startOfDay, formatDate, weekdayOf } from '@/core/values/dates'
 
 export interface Day {
   /** "2026-02-01" */
@@ -13,11 +13,11 @@ const partsOf = (month: string) => month.split('-').map(Number)
 /** All weeks that contain days of a month such as "2026-02", each from Sunday to Saturday. */
 export function weeksOf(month: string): Day[][] {
   const [year, number] = partsOf(month)
-  const start = -weekdayOf(dayAt(year, number, 1))
-  const days = Number(formatDate(dayAt(year, number + 1, 0), 'd'))
+  const start = -weekdayOf(startOfDay(year, number, 1))
+  const days = Number(formatDate(startOfDay(year, number + 1, 0), 'd'))
   return Array.from({ length: Math.ceil((days - start) / 7) }, (_, week) =>
     Array.from({ length: 7 }, (_, weekday) => {
-      const date = formatDate(dayAt(year, number, start + week * 7 + weekday + 1), 'yyyy-MM-dd')
+      const date = formatDate(startOfDay(year, number, start + week * 7 + weekday + 1), 'yyyy-MM-dd')
       return { date, number: Number(date.slice(8)), isOutside: !date.startsWith(month) }
     }),
   )
@@ -26,5 +26,5 @@ export function weeksOf(month: string): Day[][] {
 /** The month that is this many months after another one, or before it if the number is negative. */
 export function monthFrom(month: string, away: number) {
   const [year, number] = partsOf(month)
-  return formatDate(dayAt(year, number + away, 1), 'yyyy-MM')
+  return formatDate(startOfDay(year, number + away, 1), 'yyyy-MM')
 }

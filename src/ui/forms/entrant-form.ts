@@ -1,10 +1,10 @@
 import { computed, reactive, toRefs, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { entrantRules, readCard, readCardNumber, type Entrant } from '@/core/account/entrant'
+import { entrantRules, parseEntrantCard, birthdayAndSexOf, type Entrant } from '@/core/account/entrant'
 import type { FormRules } from '@/core/values/form-rules'
 import { usePrivateDraft } from '@/core/account/private-draft'
 import { requireMobile } from '@/core/account/requirements'
-import { isThere, orBlank } from '@/core/api/records'
+import { isThere, blankIfRefused } from '@/core/api/records'
 import { session, signedIn } from '@/core/session/session'
 import { onReady, readRecord } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
@@ -25,20 +25,20 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
    * whether they have typed anything since the card was last saved.
    */
   const draft = usePrivateDraft({
-    card: readCard(brought),
+    card: parseEntrantCard(brought),
     filledFor: isThere(brought) ? owner() : undefined,
     isTyped: false,
   })
   const stored = useContent(async () => {
     if (draft.filledFor === owner()) return true
-    const known = readCard(await orBlank(addon.signInfo(), {}))
+    const known = parseEntrantCard(await blankIfRefused(addon.signInfo(), {}))
     const typed = Object.entries(draft.card).filter(([, value]) => value)
     Object.assign(draft.card, known, Object.fromEntries(typed))
     draft.filledFor = owner()
     return true
   })
   watch(
-    () => readCardNumber(draft.card),
+    () => birthdayAndSexOf(draft.card),
     told => Object.assign(draft.card, told),
     { immediate: true },
   )

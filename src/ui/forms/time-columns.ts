@@ -1,4 +1,4 @@
-import { dayAt, formatDate } from '@/core/values/dates'
+import { startOfDay, formatDate } from '@/core/values/dates'
 
 /**
  * Returns the texts of each column of a picker. Those of later columns may depend on what is chosen in earlier ones.
@@ -22,8 +22,8 @@ const numbersOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
 export function timeColumns(
   pattern: string,
   value: string | undefined,
-  min = dayAt(1900, 1, 1),
-  max = dayAt(Number(formatDate(Date.now(), 'yyyy')) + 11, 1, 1) - 1,
+  min = startOfDay(1900, 1, 1),
+  max = startOfDay(Number(formatDate(Date.now(), 'yyyy')) + 11, 1, 1) - 1,
 ): { columns: Columns; start: string[] } {
   const parts = partsOf(pattern)
   const label = (part: Part, number: number) => String(number).padStart(part === 'yyyy' ? 4 : 2, '0') + PARTS[part].unit
@@ -55,4 +55,4 @@ export function timeText(pattern: string, chosen: string[]) {
   return pattern.replace(/yyyy|MM|dd|hh|mm|ss/g, () => texts.shift() ?? '')
 }
 
-const daysIn = (year: number, month: number) => Number(formatDate(dayAt(year, month + 1, 0), 'd'))
+const daysIn = (year: number, month: number) => Number(formatDate(startOfDay(year, month + 1, 0), 'd'))

@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
-import { isLost } from '@/core/api/failures'
-import { uploadTo, type FileKind, type Store, type StoredFile } from '@/core/content/uploads'
+import { isReplyLost } from '@/core/api/failures'
+import { uploadTo, type FileKind, type UploadStore, type StoredFile } from '@/core/content/uploads'
 import { oss } from '@/core/content/images'
 import { choose, toast } from '@/platform/dialogs'
 import { fileAddress } from '@/platform/files'
@@ -29,7 +29,7 @@ export interface UploadedFile {
 }
 
 interface UploadOptions {
-  to?: Store
+  to?: UploadStore
   max?: number
   /** A video may be picked too: in place of the pictures, or as one entry among them. */
   video?: 'instead' | 'beside'
@@ -100,7 +100,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     } catch (error) {
       file.failed = true
       // If the connection was lost, only the tile of the file shows it. Other errors are also shown in a toast.
-      if (!isLost(error)) throw error
+      if (!isReplyLost(error)) throw error
     }
   }
 

@@ -1,18 +1,19 @@
-import { emptyAddress, type Address } from '@/core/shop/addresses'
+import { emptyAddress, type DeliveryAddress } from '@/core/shop/addresses'
 import { shop } from '@/core/api/shop'
 import { lookUp } from '@/core/api/look-up'
-import { isThere, newest, orBlank, parseRecord } from '@/core/api/records'
+import { isThere, newest, blankIfRefused, parseRecord } from '@/core/api/records'
 import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
 import { createdRecord, useCreation } from '@/ui/actions/creation'
 import { useContent } from '@/ui/page/content'
 
-const fetchPage = (page: number) => orBlank(shop.addresses({ page }), { data: [emptyAddress], last_page: Infinity })
+const fetchPage = (page: number) =>
+  blankIfRefused(shop.addresses({ page }), { data: [emptyAddress], last_page: Infinity })
 
 /** Saves a new address, only once, and returns the record that the servers have of it. */
 export const useNewAddress = () =>
-  useCreation((data: Address) => ({
+  useCreation((data: DeliveryAddress) => ({
     where: '收货地址',
-    create: () => createdRecord(shop.saveAddress<Address>({ data, type: 'add' })),
+    create: () => createdRecord(shop.saveAddress<DeliveryAddress>({ data, type: 'add' })),
     find: async () => newest((await fetchPage(1)).data),
   }))
 
@@ -29,7 +30,10 @@ async function findAddress(id: number) {
  * Lets the user choose one of their addresses. Returns a function that opens the list of addresses. In the list, the
  * user may also change or delete the chosen address, so it is loaded again when they return.
  */
-export function useAddressChoice(chosen: () => Address | undefined, choose: (address?: Address) => void) {
+export function useAddressChoice(
+  chosen: () => DeliveryAddress | undefined,
+  choose: (address?: DeliveryAddress) => void,
+) {
   const { open } = usePage()
   // The list of addresses calls this with the address that was tapped.
   offerToPageAbove({ getAddressItem: choose })
@@ -55,9 +59,9 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
   const chosen = useDraft({ id: 0, isAsked: false }, 'delivery')
   const write = () => void open('/pages/user/address/addressManage', { type: 'newadd' })
 
-  const content = useContent(async (): Promise<Address> => {
-    const known = chosen.id ? await orBlank(findAddress(chosen.id), {}) : {}
-    const found = isThere(known) ? known : await orBlank(usual(), {})
+  const content = useContent(async (): Promise<DeliveryAddress> => {
+    const known = chosen.id ? await blankIfRefused(findAddress(chosen.id), {}) : {}
+    const found = isThere(known) ? known : await blankIfRefused(usual(), {})
     if (isThere(found)) return parseRecord(found, emptyAddress)
     if (!chosen.isAsked) write()
     chosen.isAsked = true
@@ -73,7 +77,7 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
     /** Called by the list of addresses, with the id of the address that was tapped. */
     loadData: choose,
     /** Called by the form for a new address, which stays open until the address is saved. */
-    async refreshList(address: Address) {
+    async refreshList(address: DeliveryAddress) {
       const saved = await add(address)
       if (saved) choose(saved.id)
       return !!saved

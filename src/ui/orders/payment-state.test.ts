@@ -1,6 +1,6 @@
 import { effect } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { paymentFor, PAYMENTS_KEY, rememberPayment, type PaymentStatus } from '@/core/orders/payments'
+import { paymentFor, PAYMENTS_KEY, setPaymentStatus, type PaymentStatus } from '@/core/orders/payments'
 import { removeStorage } from '@/platform/storage'
 import { usePaymentState } from './payment-state'
 
@@ -26,13 +26,13 @@ it.each<[PaymentStatus | undefined, number, string | undefined]>([
   ['heard', UNPAID, '付款确认中'],
   ['heard', CLOSED, undefined],
 ])('for the payment status %s and the order status %i, shows: %s', (word, status, shown) => {
-  if (word) rememberPayment(['field:1'], word)
+  if (word) setPaymentStatus(['field:1'], word)
   const state = usePaymentState()('field:1', status)
   expect(state && state.text + (state.deny ? ', 我没有付款' : '')).toBe(shown)
 })
 
 it('tells the user to contact support if a payment is still not confirmed after six minutes', () => {
-  rememberPayment(['shop:1'], 'paid')
+  setPaymentStatus(['shop:1'], 'paid')
   const note = () => usePaymentState()('shop:1')?.note
   expect(note()).toContain('不到一分钟')
   vi.advanceTimersByTime(6 * 60_000)
@@ -40,7 +40,7 @@ it('tells the user to contact support if a payment is still not confirmed after 
 })
 
 it('refreshes the visible page less and less often until the servers have confirmed the payment', async () => {
-  rememberPayment(['shop:1', 'shop:2'], 'paid')
+  setPaymentStatus(['shop:1', 'shop:2'], 'paid')
   const paymentState = usePaymentState()
   let status = 1
   effect(() => ['shop:1', 'shop:2'].map(order => paymentState(order as 'shop:1', status)))

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { fetchOrderStage, isActiveStage, stageOf, type OrderName, type OrderStage } from '@/core/orders/order-stages'
-import { forgetUnpaid } from '@/core/orders/paying'
-import { paymentFor, rememberPayment, type Payment, type PaymentStatus } from '@/core/orders/payments'
+import { confirmNotPaid } from '@/core/orders/paying'
+import { paymentFor, setPaymentStatus, type Payment, type PaymentStatus } from '@/core/orders/payments'
 import { useWindow } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import type { OrderState } from './OrderCard.vue'
@@ -41,7 +41,7 @@ export function usePaymentState() {
     const payment = paymentFor(order)
     if (!payment) return undefined
     const stage = status === undefined ? 'unpaid' : stageOf(order, status)
-    if (stage === 'done' && payment.word !== 'heard') queueMicrotask(() => rememberPayment([order], 'heard'))
+    if (stage === 'done' && payment.word !== 'heard') queueMicrotask(() => setPaymentStatus([order], 'heard'))
     return stateOf(payment, stage, window)
   }
 }
@@ -79,7 +79,7 @@ function stateOf({ order, word, time }: Payment, stage: OrderStage, window: Wind
   const age = Date.now() - time
   renewAfter(Math.min(60_000, Math.max(3000, age)), window)
   if (word === 'paid' && age > OVERDUE_MS) return overdue
-  return word === 'open' ? { ...state, deny: () => forgetUnpaid(order).then(() => window.run('renew')) } : state
+  return word === 'open' ? { ...state, deny: () => confirmNotPaid(order).then(() => window.run('renew')) } : state
 }
 
 const renewalCount = shallowRef(0)

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { isLost } from '@/core/api/failures'
+import { isReplyLost } from '@/core/api/failures'
 import { ask, closeOverlays } from '@/platform/dialogs'
 import { closeOnBack, onHide, onUnload, usePage, type Page } from '@/platform/pages'
 
@@ -34,7 +34,7 @@ export async function backAfterMessage(page: Page, pages: number) {
 export function backIfLost<Answer>(back: Page['back'], answer: Promise<Answer>) {
   const isSent = navigator.onLine
   return answer.catch((error: unknown) => {
-    if (isSent && isLost(error)) back()
+    if (isSent && isReplyLost(error)) back()
     throw error
   })
 }

@@ -1,5 +1,5 @@
-import { mayBegin } from '@/core/results/before-start'
-import { useRecording } from '@/core/runs/recording'
+import { settleEarlierWorkouts } from '@/core/results/before-start'
+import { useRecordingLock } from '@/core/runs/recording-lock'
 import { onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { playOnce } from '@/platform/sound'
@@ -72,12 +72,12 @@ export function useStartCountdown(run: CountdownState, end: CountdownEnd) {
   const { handed } = page
   const asked = useDraft({ isSettled: !!handed.takenUp }, 'count-in')
   const startCountdown = useThreeTwoOne(run, end)
-  const isAlone = useRecording()
+  const isAlone = useRecordingLock()
 
   return async () => {
     // iPhones ask for the permission to count steps only after a tap. During the run there will be none, so ask now.
     askForMotion()
-    if (!asked.isSettled && !(await mayBegin(page, isAlone))) return
+    if (!asked.isSettled && !(await settleEarlierWorkouts(page, isAlone))) return
     asked.isSettled = true
     startCountdown()
   }

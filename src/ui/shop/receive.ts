@@ -1,5 +1,5 @@
 import { shop } from '@/core/api/shop'
-import { newest, orBlank } from '@/core/api/records'
+import { newest, blankIfRefused } from '@/core/api/records'
 import { statistics } from '@/core/shop/statistics'
 import { busy, toast } from '@/platform/dialogs'
 import { createdRecord, useCreation } from '@/ui/actions/creation'
@@ -18,7 +18,7 @@ interface Held {
 }
 
 async function findHeld(shop_id: number, name: string): Promise<Held | undefined> {
-  const { data } = await orBlank(shop.myCoupons({ state: 1, page: 1 }), { data: [] as Coupon[] })
+  const { data } = await blankIfRefused(shop.myCoupons({ state: 1, page: 1 }), { data: [] as Coupon[] })
   return newest(data, held => held.shop_id === shop_id && held.name === name)
 }
 

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { leaveSignIn, isSignInPath, SIGN_IN_PAGE } from '@/core/session/auth-guard'
-import { isLost, Refusal } from '@/core/api/failures'
+import { isReplyLost, Refusal } from '@/core/api/failures'
 import { signInFromReply } from '@/core/account/sign-in'
 import { pageStack, topPage, type Page } from '@/platform/pages'
 
@@ -23,7 +23,7 @@ export function withPasswordRetryHint<Reply>(send: () => Promise<Reply>) {
       return await send()
     } catch (error) {
       if (isUnsure && error instanceof Refusal) throw new Refusal('上次填写的密码可能已经生效，请用它登录试试')
-      isUnsure ||= isLost(error)
+      isUnsure ||= isReplyLost(error)
       throw error
     }
   }

@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { endpointConfig } from '@/core/config'
 import { reasonOf, Refusal } from '@/core/api/failures'
-import { addressAbout, showWebPage } from '@/core/content/web-page'
+import { webPageUrl, showWebPage } from '@/core/content/web-page'
 import { openOverlay } from '@/platform/dialogs'
 import type { Page } from '@/platform/pages'
 import { scan } from '@/platform/scanner'
@@ -16,7 +16,7 @@ export const scanCode = oneAtATime(async ({ open }: Pick<Page, 'open'>) => {
   if (text.includes('offlineEvents')) {
     const [, event] = text.split('?')
     return showWebPage({
-      path: addressAbout(event, endpointConfig.app_url + EVENT_SIGN_IN_PATH),
+      path: webPageUrl(event, endpointConfig.app_url + EVENT_SIGN_IN_PATH),
       title: '签到',
       from: 'APP',
     })

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { readCard } from '@/core/account/entrant'
+import { parseEntrantCard } from '@/core/account/entrant'
 import { reasonOf, Refusal, SignInNeeded } from '@/core/api/failures'
-import { isThere, orBlank, parseRecord } from '@/core/api/records'
+import { isThere, blankIfRefused, parseRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
 import { readFile } from '@/platform/files'
 import { HttpFailure } from '@/platform/http'
@@ -49,10 +49,10 @@ export function useEventPass() {
   const keep = (code_url = pass.code_url) => writeStorage(PASS_KEY, { ...pass, code_url, owner: session.vuex_user.id })
 
   const person = useContent(async () => {
-    const proven = await orBlank(addon.getRealName(), { realname: '', card: '' })
+    const proven = await blankIfRefused(addon.getRealName(), { realname: '', card: '' })
     if (proven.realname) return proven
     // Users who entered a race with a passport have no verified identity, so the name comes from their entry.
-    const { name, certificates_number } = readCard(await orBlank(addon.signInfo(), {}))
+    const { name, certificates_number } = parseEntrantCard(await blankIfRefused(addon.signInfo(), {}))
     return { realname: name, card: certificates_number }
   })
   watch(

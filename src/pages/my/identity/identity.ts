@@ -1,7 +1,7 @@
-import { seconds, uploadImage, verifySelfie } from '@/core/api/ai-service'
+import { unixSeconds, uploadImage, verifySelfie } from '@/core/api/ai-service'
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/api/failures'
-import { noteRealName } from '@/core/account/real-name'
+import { storeNameProven } from '@/core/account/real-name'
 import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { recognise, takePhoto, type PhotoSubject } from '@/ui/pictures/take-photo'
@@ -38,7 +38,7 @@ export async function proveIdentity(identity: Identity, face: string, time: numb
   const person = { idcard: identity.card, realname: identity.realname, img_url: face }
   const { msg } = await verifySelfie(person, time)
   toast(msg)
-  noteRealName(true)
+  storeNameProven(true)
   return true
 }
 
@@ -73,7 +73,7 @@ export async function photograph<Result>(
   read: ProcessPhoto<Result>,
   taken?: (filePath: string) => unknown,
 ) {
-  const time = seconds()
+  const time = unixSeconds()
   const filePath = await takePhoto(subject)
   if (!filePath) return undefined
   await taken?.(filePath)

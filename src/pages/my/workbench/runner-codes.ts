@@ -1,6 +1,13 @@
-import { getFaceInfo, getIdCardInfo, getORCInfo, getPassInfo, resized, uploadImage } from '@/core/api/ai-service'
+import {
+  getFaceInfo,
+  getIdCardInfo,
+  getORCInfo,
+  getPassInfo,
+  resizedPhotoUrl,
+  uploadImage,
+} from '@/core/api/ai-service'
 import type { Reply } from '@/core/api/client'
-import { isLost, Refusal } from '@/core/api/failures'
+import { isReplyLost, Refusal } from '@/core/api/failures'
 import { isThere, parseRecord } from '@/core/api/records'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
@@ -48,7 +55,7 @@ const readBib = async (photo: string) => parseFields((await getORCInfo(photo)).d
 const readFace = async (photo: string) => parseFields((await getFaceInfo(photo)).data, { card: '' }).card
 /** Returns the fields of a reply about a photo. The reply is empty if nothing was found on the photo. */
 const parseFields = <Model extends object>(data: unknown, model: Model) => parseRecord(isThere(data) ? data : {}, model)
-const readCard = async (photo: string) => (await getIdCardInfo(resized(photo))).frontResult.IDNumber
+const readCard = async (photo: string) => (await getIdCardInfo(resizedPhotoUrl(photo))).frontResult.IDNumber
 
 export const readers = {
   pass: scanCode('dc_code'),
@@ -75,7 +82,7 @@ export async function recordOnce(send: () => Promise<Reply>) {
   try {
     await showReply(send)
   } catch (error) {
-    if (!isLost(error)) throw error
+    if (!isReplyLost(error)) throw error
     const content = '没有收到回复，可能已经登记。请再办一次：如果提示已经领取或存取过，就是刚才办好的。'
     await ask({ content, confirmText: '知道了', showCancel: false })
   }

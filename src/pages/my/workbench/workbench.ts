@@ -6,12 +6,12 @@ import {
   storeAndAnnounceTask,
   isOnCall,
   excludeFromWatch,
-  watchRaces,
+  watchRacesForTasks,
 } from '@/core/raceday/duty-watch'
 import { inBackground } from '@/core/api/failures'
 import { parseList, parseRecord } from '@/core/api/records'
 import { setSession } from '@/core/session/session'
-import { DOCTOR_KEY, DUTY_RACE_KEY, UNREAD_KEY } from '@/core/storage-keys'
+import { DOCTOR_KEY, DUTY_RACE_KEY, RACE_CHAT_UNREAD_KEY } from '@/core/storage-keys'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { onReady, onShow, preload, usePage, useSubWindow } from '@/platform/pages'
@@ -60,7 +60,7 @@ interface Bench extends TaskPanelState {
 export const useWorkbenchState = () =>
   usePanelState<Bench>({
     match: String(readStorage(DUTY_RACE_KEY) ?? ''),
-    unread: Number(readStorage(UNREAD_KEY)) || 0,
+    unread: Number(readStorage(RACE_CHAT_UNREAD_KEY)) || 0,
   })
 
 export function chooseRace(bench: Bench, match: string) {
@@ -115,7 +115,7 @@ export function useWorkbench() {
     const match = races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? ''
     if (match === bench.match) void inBackground(loadUnread)
     else chooseRace(bench, match)
-    watchRaces(races.map(({ id }) => id))
+    watchRacesForTasks(races.map(({ id }) => id))
   }
   onShow(() => inBackground(loadRaces))
 
@@ -162,7 +162,7 @@ export function useDutyChat() {
   const { open } = usePage()
   return () => {
     bench.unread = 0
-    writeStorage(UNREAD_KEY, 0)
+    writeStorage(RACE_CHAT_UNREAD_KEY, 0)
     setSession('match_id', bench.match)
     open('/pages/my/workbench/im/message', { login_type: 'worker', match_id: bench.match })
   }

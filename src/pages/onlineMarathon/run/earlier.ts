@@ -1,16 +1,16 @@
-import { endUnfinishedWalk, fetchUnfinishedWalk, type StepKind, type UnfinishedWalk } from '@/core/runs/step-walks'
-import { hasWorkout } from '@/core/results/workout'
+import { endUnfinishedWalk, fetchUnfinishedWalk, type StepReporting, type UnfinishedWalk } from '@/core/runs/step-walks'
+import { hasStoredWorkout } from '@/core/results/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 
 /** Lets the calling page offer to continue an unfinished walk that the servers have stored. */
-export function useUnfinishedWalk(kind: StepKind, matchId: string) {
+export function useUnfinishedWalk(kind: StepReporting, matchId: string) {
   const { handed, isOnTop, route } = usePage()
   /**
    * Whether the phone has stored the unfinished walk, too. The countdown then asks whether to continue it, so don't ask
    * here.
    */
-  const isKnown = !handed.takenUp && hasWorkout(route.path)
+  const isKnown = !handed.takenUp && hasStoredWorkout(route.path)
   let question: Promise<boolean | undefined> | undefined
 
   /**

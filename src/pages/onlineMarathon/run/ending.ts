@@ -1,7 +1,7 @@
 import { toRaw, type ComputedRef } from 'vue'
 import { reasonOf, Refusal } from '@/core/api/failures'
 import { isWorthSending, sendRun } from '@/core/runs/send-run'
-import { forgetRun, storeRun, type holdRun, type StoredRun } from '@/core/runs/stored'
+import { forgetRun, storeRun, type lockRun, type StoredRun } from '@/core/runs/stored'
 import { endRun, sendEndedRuns } from '@/core/runs/unfinished'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -41,7 +41,7 @@ interface Ended {
   /** Kilometres that count for the event. */
   whole: ComputedRef<number>
   coefficients: { kll_modulus: number }
-  held: ReturnType<typeof holdRun>
+  held: ReturnType<typeof lockRun>
   /** Stops recording, so that a run that is over isn't stored again. */
   rest(): void
   /** Continues to record, as the run isn't over after all. */

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/api/failures'
-import { changeUser, session } from '@/core/session/session'
+import { updateUser, session } from '@/core/session/session'
 import { playOnce } from '@/platform/sound'
 import { oneAtATime } from '@/ui/actions/guards'
 
@@ -13,7 +13,7 @@ export function usePrompts() {
   return {
     say(title: string) {
       const reader = session.vuex_user.reader ?? { readerID: 0, switch: true }
-      if (!session.vuex_user.reader) changeUser({ reader })
+      if (!session.vuex_user.reader) updateUser({ reader })
       const spoken = inBackground(() => v1.createVoice<{ filename: string }>({ title, per: reader.readerID, spd: 5 }))
       said = said.then(async () => {
         const { filename } = (await spoken) ?? {}

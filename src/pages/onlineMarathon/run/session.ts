@@ -2,8 +2,8 @@ import { computed, ref, shallowReactive, shallowRef, toRaw, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { inBackground, SignInNeeded } from '@/core/api/failures'
 import { parseRecord } from '@/core/api/records'
-import { isWorthSending, sendSoFar } from '@/core/runs/send-run'
-import { holdRun, isStored, newRun, storedRuns, storeRun } from '@/core/runs/stored'
+import { isWorthSending, sendRunSoFar } from '@/core/runs/send-run'
+import { lockRun, isRunStored, newRun, storedRuns, storeRun } from '@/core/runs/stored'
 import { endAbandonedRuns } from '@/core/runs/unfinished'
 import { session } from '@/core/session/session'
 import type { Weather } from '@/core/places/weather'
@@ -55,7 +55,7 @@ export function useMatchRun() {
   state.ended = earlierRun?.ended === undefined ? undefined : { ...earlierRun }
   const run = shallowReactive({ ...(earlierRun ?? newRun(matchId, !!kind.isRoute)) })
   /** Lock on the run against other tabs. Waits up to 5 s, as the old page may release it late after a reload. */
-  const held = holdRun(run, 5000)
+  const held = lockRun(run, 5000)
 
   const isReload = state.id === run.id && !isCountingDown(state)
   state.id = run.id
@@ -109,7 +109,7 @@ export function useMatchRun() {
     if (!isWorthSending(run, recorder.fixes)) return
     void prompts.complete()
     try {
-      await sendSoFar({ ...toRaw(run) })
+      await sendRunSoFar({ ...toRaw(run) })
       run.saved = true
     } catch (error) {
       // Don't interrupt a run for a sign-in: at its end, all of it is uploaded anyway.
@@ -182,7 +182,7 @@ export function useMatchRun() {
   const ending = useEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
 
   /** False if another tab records this run, or has sent it before this page got the lock. */
-  const isMine = held.then(release => !!release && (!earlierRun || isStored(run.id)))
+  const isMine = held.then(release => !!release && (!earlierRun || isRunStored(run.id)))
   async function begin(act: () => unknown = go) {
     if (await isMine) return act()
     if (state.ended) return ending.showResult(state.ended)

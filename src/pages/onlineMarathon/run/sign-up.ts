@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { orBlank, parseRecord } from '@/core/api/records'
+import { blankIfRefused, parseRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { onReturn, onUnload } from '@/platform/pages'
@@ -31,7 +31,7 @@ export function readSignUp(data: unknown): SignUp {
 }
 
 export async function hasFinished(match_id: string) {
-  const { user_finish } = await orBlank(addon.omMatchDetail({ match_id }), { user_finish: 0 })
+  const { user_finish } = await blankIfRefused(addon.omMatchDetail({ match_id }), { user_finish: 0 })
   return Number(user_finish) === 1
 }
 

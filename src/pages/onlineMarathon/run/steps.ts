@@ -1,9 +1,9 @@
-import { stepMatch, stepWalk, type StepKind } from '@/core/runs/step-walks'
+import { matchReporting, walkReporting, type StepReporting } from '@/core/runs/step-walks'
 
 /** By page name: how the page records steps, and the ms until the ring round its stop button is full. */
-export const STEP_PAGES: Record<string, StepKind & { ring: number }> = {
-  walkAndroid: { ...stepWalk, ring: 3000 },
-  walkiOS: { ...stepWalk, ring: 3500 },
-  runStartAndroid: { ...stepMatch, ring: 3000 },
-  runStartIos: { ...stepMatch, ring: 3500 },
+export const STEP_PAGES: Record<string, StepReporting & { ring: number }> = {
+  walkAndroid: { ...walkReporting, ring: 3000 },
+  walkiOS: { ...walkReporting, ring: 3500 },
+  runStartAndroid: { ...matchReporting, ring: 3000 },
+  runStartIos: { ...matchReporting, ring: 3500 },
 }

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { isSampleAccepted, v1 } from '@/core/api/v1'
+import { isMeasurementAccepted, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
 import { inBackground, isExpected } from '@/core/api/failures'
 import { parseRecord } from '@/core/api/records'
@@ -108,7 +108,7 @@ export function useStepSession() {
   const clock: RunClock = { passed: state.time * 1000 }
   const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
   const uploader = createStepUploader(
-    { onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken: isSampleAccepted },
+    { onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken: isMeasurementAccepted },
     state.waiting,
   )
 

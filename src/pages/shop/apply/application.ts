@@ -1,5 +1,5 @@
 import { shop } from '@/core/api/shop'
-import { isThere, orBlank, parseRecord } from '@/core/api/records'
+import { isThere, blankIfRefused, parseRecord } from '@/core/api/records'
 
 /** An application to open a shop. */
 export interface Application {
@@ -43,4 +43,4 @@ export function readApplication(record: unknown): Application {
 }
 
 /** Many servers refuse this request if the user hasn't applied yet: then the application is blank. */
-export const fetchApplication = async () => readApplication(await orBlank(shop.application(), {}))
+export const fetchApplication = async () => readApplication(await blankIfRefused(shop.application(), {}))

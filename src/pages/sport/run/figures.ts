@@ -1,4 +1,4 @@
-import { measure, type RunStats } from '@/core/runs/measuring'
+import { updateRunStats, type RunStats } from '@/core/runs/measuring'
 import type { Goal } from './goal'
 import type { Run } from './run'
 import { addPoint } from './track'
@@ -42,7 +42,7 @@ function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: nu
 export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): string {
   if (!data) return ''
   const before = Number(run.distanceNum)
-  measure(run, data)
+  updateRunStats(run, data)
   const point = { latitude: Number(data.lat), longitude: Number(data.lng) }
   if (point.latitude && point.longitude) addPoint(run, point)
   const words = {

@@ -1,5 +1,5 @@
 import { isReactive, markRaw, toRaw } from 'vue'
-import { continuedRun, type MeasuredRun } from '@/core/runs/measuring'
+import { prepareToContinue, type MeasuredRun } from '@/core/runs/measuring'
 import { continuedWorkout } from '@/core/results/workout'
 import { useDraft, usePage } from '@/platform/pages'
 import type { CountdownState } from '@/ui/runs/start-countdown'
@@ -45,7 +45,7 @@ export function useRun(): Run {
   const page = usePage()
   if (isReactive(page.kept.run)) return page.kept.run as Run
   const kept = continuedWorkout<Run>()
-  const run = useDraft({ ...newRun(), ...(kept && continuedRun(kept)) }, 'run')
+  const run = useDraft({ ...newRun(), ...(kept && prepareToContinue(kept)) }, 'run')
   // Mark the stored points as raw, like new ones: otherwise Vue would check each of them for changes every second.
   toRaw(run).track.forEach(point => markRaw(point))
   return run

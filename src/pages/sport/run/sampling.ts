@@ -1,5 +1,5 @@
-import { read } from '@/core/api/client'
-import { locationWatch, type Located } from '@/core/places/location-watch'
+import { parseReply } from '@/core/api/client'
+import { locationWatch, type LocatedEvent } from '@/core/places/location-watch'
 import { sendPosition } from '@/core/runs/measuring'
 import { START_ADDRESS_KEY } from '@/core/storage-keys'
 import { events } from '@/platform/events'
@@ -48,7 +48,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
 
   const outbox = createOutbox(run.waiting, position => sendPosition<CoordinateData>(run, position, figures))
 
-  function upLoadMsg({ msg }: Located) {
+  function upLoadMsg({ msg }: LocatedEvent) {
     const { latitude, longitude, accuracy } = msg.data.coords
     fix(accuracy, { latitude, longitude })
     if (accuracy > MAX_ERROR_M) return
@@ -86,7 +86,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
 
 function readFigures(text: string) {
   try {
-    return read({ statusCode: 200, header: {}, data: parseJsonOrText(text) }).data as CoordinateData
+    return parseReply({ statusCode: 200, header: {}, data: parseJsonOrText(text) }).data as CoordinateData
   } catch {
     return undefined
   }

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { noteMeasured } from '@/core/runs/measuring'
+import { setMeasuredWorkout } from '@/core/runs/measuring'
 import { useWorkout } from '@/core/results/workout'
 import { session } from '@/core/session/session'
 import { busy } from '@/platform/dialogs'
@@ -82,7 +82,7 @@ export function useRunSession(useSampling: UseSampling) {
   }
 
   function go() {
-    noteMeasured(run)
+    setMeasuredWorkout(run)
     clock.start()
     sampling.start()
   }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { v1 } from '@/core/api/v1'
-import { changeUser } from '@/core/session/session'
+import { updateUser } from '@/core/session/session'
 import type { PlayerEvent } from '@/platform/sound'
 import { useMusic } from './music'
 import { newRun } from './run'
@@ -147,7 +147,7 @@ test('announces each tourist sight along a run only once', async () => {
   expect(speaker.isPlaying).toBe(false)
 
   const calls = vi.mocked(v1.getScenicSpot).mock.calls.length
-  changeUser({ reader: { readerID: 3, switch: false } })
+  updateUser({ reader: { readerID: 3, switch: false } })
   voice.getVoiceSeting()
   await pass(60)
   expect(v1.getScenicSpot).toHaveBeenCalledTimes(calls)

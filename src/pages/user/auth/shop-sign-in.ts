@@ -1,6 +1,6 @@
 import type { Reply } from '@/core/api/client'
 import { chat } from '@/core/chat/chat'
-import { actsByItself, HOME_PAGE, isSignInPath } from '@/core/session/auth-guard'
+import { actsWhenOpened, HOME_PAGE, isSignInPath } from '@/core/session/auth-guard'
 import { mobileNumberRule, toMobileNumber } from '@/core/values/form-rules'
 import type { User } from '@/core/session/session'
 import { genderFromShop } from '@/core/shop/user'
@@ -43,7 +43,7 @@ export async function enterShop(page: Page, url: string, asked: Promise<Reply<En
   if (!(await signInFromReply(page, withAppGender(await asked)))) return
   chat.get()
   const found = resolveTarget(url)
-  const isUsable = found && !isSignInPath(found.route.path) && !actsByItself(found.route)
+  const isUsable = found && !isSignInPath(found.route.path) && !actsWhenOpened(found.route)
   const home = page.relaunch(HOME_PAGE)
   if (isUsable && found.route.tab) home?.switchTab(url)
   else home?.open(isUsable ? url : SHOP_PAGE)

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { lastRecharge } from '@/core/orders/order-stages'
+import { lastRechargeId } from '@/core/orders/order-stages'
 import { usePaymentState } from '@/ui/orders/payment-state'
 import { useContent } from '@/ui/page/content'
 
@@ -9,7 +9,7 @@ import { useContent } from '@/ui/page/content'
  */
 export function useRecharge() {
   const paymentState = usePaymentState()
-  const last = useContent(lastRecharge)
+  const last = useContent(lastRechargeId)
   const name = computed(() => `recharge:${last.data ?? ''}` as const)
   return { last, name, payment: computed(() => paymentState(name.value)) }
 }

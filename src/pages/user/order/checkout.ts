@@ -1,8 +1,8 @@
 import { shop } from '@/core/api/shop'
 import { bcadd, type Decimal } from '@/core/values/decimal'
-import type { Address } from '@/core/shop/addresses'
+import type { DeliveryAddress } from '@/core/shop/addresses'
 import { newest, parseRecord } from '@/core/api/records'
-import type { DeliveryMethod, Ordered, Sku } from '@/core/shop/cart'
+import type { DeliveryMethod, OrderFields, Sku } from '@/core/shop/cart'
 import { withCoupon, type Coupon } from '@/ui/shop/coupon'
 import { heldIdOf } from '@/ui/shop/receive'
 
@@ -39,7 +39,7 @@ const blankShopOrder: ShopOrder = {
 export const blankPricing = {
   orderData: { lists: [blankShopOrder] },
   ...{ shopAddr: '', avatar: '', lat: '' as Decimal, lng: '' as Decimal },
-  addressData: undefined as Address | undefined,
+  addressData: undefined as DeliveryAddress | undefined,
 }
 
 /** What has to be paid for an order. */
@@ -62,7 +62,7 @@ export const isOffered = (way: DeliveryMethod, orders: readonly ShopOrder[]) =>
   )
 
 /** The delivery method of all goods; undefined if they have different ones. */
-export function commonDelivery(goods: readonly Ordered[]) {
+export function commonDelivery(goods: readonly OrderFields[]) {
   const ways = new Set(goods.map(({ delivery_method }) => Number(delivery_method || 1)))
   return ways.size === 1 ? ([...ways][0] as DeliveryMethod) : undefined
 }

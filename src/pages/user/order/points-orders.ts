@@ -1,4 +1,4 @@
-import type { Address } from '@/core/shop/addresses'
+import type { DeliveryAddress } from '@/core/shop/addresses'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { timeLeftText } from './time-left-text'
 
@@ -26,7 +26,7 @@ export interface PointsOrder {
   delivertime: number
   taketime: number
   dealtime_text: string
-  address_info: Partial<Address>
+  address_info: Partial<DeliveryAddress>
   store_addr: string
   lat: number | string
   lng: number | string

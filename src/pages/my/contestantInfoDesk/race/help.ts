@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
-import { HELP_ADVICE, sendToPhone } from '@/core/raceday/help-call-notice'
+import { HELP_ADVICE, adviseToCall120 } from '@/core/raceday/help-call-notice'
 import { timeToTimestamp } from '@/core/values/dates'
-import { isLost, Refusal } from '@/core/api/failures'
+import { isReplyLost, Refusal } from '@/core/api/failures'
 import { updateHelpCallPlace, sendReport } from '@/core/raceday/field-reports'
 import { ask, openOverlay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -55,10 +55,13 @@ function doctorsAt({ data: { game_status, game_start_time } }: Race): 'there' | 
 export function useHelpQuestion(first = '确认发送SOS请求？') {
   const race = useRace()
   return async () => {
-    if (race.hasLeft()) return sendToPhone('您已退赛', `退赛后不能再发送SOS。${HELP_ADVICE}`)
+    if (race.hasLeft()) return adviseToCall120('您已退赛', `退赛后不能再发送SOS。${HELP_ADVICE}`)
     if (doctorsAt(race) === 'none') {
       const isOver = isStatus(race.data.game_status, 'over')
-      return sendToPhone('现在没有医疗人员在岗', `${isOver ? '比赛已经结束' : '比赛还没有开始'}。需要急救请拨打120。`)
+      return adviseToCall120(
+        '现在没有医疗人员在岗',
+        `${isOver ? '比赛已经结束' : '比赛还没有开始'}。需要急救请拨打120。`,
+      )
     }
     return confirmInRace('SOS确认', [race.data.match_title, first, '发送SOS请求后，将会就近安排医疗救援'])
   }
@@ -82,7 +85,7 @@ async function leave(runner: { player_id: number; match_id: number }): Promise<b
   } catch (error) {
     // Some servers refuse if the runner has already quit.
     if (error instanceof Refusal && error.message.includes('已退赛')) return true
-    if (!(isLost(error) && isSent)) throw error
+    if (!(isReplyLost(error) && isSent)) throw error
     return !!(await ask(NO_REPLY_QUESTION)) && leave(runner)
   }
 }
@@ -100,7 +103,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunnerPositio
     if (!(await sendReport('sos', { match_id, ...place }))) return
     toast('sos请求已发送')
     if (doctorsAt(race) === 'leaving')
-      sendToPhone('sos请求已发送', `比赛已经结束，医疗人员可能已经离岗。${HELP_ADVICE}`)
+      adviseToCall120('sos请求已发送', `比赛已经结束，医疗人员可能已经离岗。${HELP_ADVICE}`)
   }
 
   return {

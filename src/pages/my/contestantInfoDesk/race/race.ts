@@ -1,7 +1,7 @@
 import { isReactive } from 'vue'
 import { formatDate, timeToTimestamp } from '@/core/values/dates'
 import { parseRecord } from '@/core/api/records'
-import { RACE_KEY } from '@/core/storage-keys'
+import { LAST_RACE_KEY } from '@/core/storage-keys'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { RaceSpot, Route } from './course'
@@ -130,6 +130,6 @@ export function endOf(race: Race) {
 export function useRace(): Race {
   const { handed, kept } = usePage()
   if (isReactive(kept.race)) return raceOf(kept.race as GameData)
-  const given = readRecord<GameData>(handed.gameData) ?? readStorage<GameData>(RACE_KEY)
+  const given = readRecord<GameData>(handed.gameData) ?? readStorage<GameData>(LAST_RACE_KEY)
   return raceOf(useDraft(parseRecord(given ?? {}, BLANK_RACE), 'race'))
 }

@@ -1,5 +1,5 @@
 import { config } from '@/core/config'
-import { envelope } from '@/core/raceday/race-finishes'
+import { raceFrameHeader } from '@/core/raceday/race-finishes'
 import { isRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
 import { connectSocket } from '@/platform/socket'
@@ -46,12 +46,12 @@ export function useReports({ every, runner, figures, connected, timed, finished 
     const tell = (frame: RaceFrameToServer) => connection.send(JSON.stringify(frame))
     function sendReport() {
       const now = figures()
-      if (now) tell({ ...envelope('Websocket::match'), data: { ...runner(), client_id, ...now } })
+      if (now) tell({ ...raceFrameHeader('Websocket::match'), data: { ...runner(), client_id, ...now } })
       else connection.close()
     }
     const connection = connectSocket(config.socketurl, {
       open() {
-        tell({ ...envelope('Websocket::connect'), data: { ...runner(), token: session.vuex_token } })
+        tell({ ...raceFrameHeader('Websocket::connect'), data: { ...runner(), token: session.vuex_token } })
         connected()
         timer = setInterval(sendReport, every * 1000)
       },

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { clockOf } from '@/core/raceday/help-call-notice'
+import { shortTimeText } from '@/core/raceday/help-call-notice'
 import { toast } from '@/platform/dialogs'
 import { getLocation } from '@/platform/location'
 import { readStorage, writeStorage } from '@/platform/storage'
@@ -67,7 +67,7 @@ export function useRunnerPosition() {
       const { lng, lat, address, at } = last
       const isOld = Date.now() - at > CURRENT_PLACE_MAX_AGE_MS
       return {
-        place: { lng, lat, address: isOld ? `${address}（${clockOf(at)}的位置）` : address },
+        place: { lng, lat, address: isOld ? `${address}（${shortTimeText(at)}的位置）` : address },
         isVague: isOld || !isSure(),
       }
     },

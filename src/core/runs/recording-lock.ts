@@ -10,7 +10,7 @@ const RELEASE_MS = 5000
  * Marks the calling page as recording while it is open. Returns a function that tells whether no other page is
  * recording, in any window of the browser.
  */
-export function useRecording() {
+export function useRecordingLock() {
   const held = acquireLock(RECORDING_LOCK)
   onUnload(() => void held.then(release => release?.()))
   const isAlone = held.then(() => true)
@@ -21,4 +21,4 @@ export function useRecording() {
  * Whether any window records a workout. The results of other workouts that the servers measure wait for its end, as the
  * servers can measure only one at a time.
  */
-export const isRecording = async () => isWorkingOut() || isLocked(RECORDING_LOCK)
+export const isWorkoutRecording = async () => isWorkingOut() || isLocked(RECORDING_LOCK)
