@@ -1,6 +1,6 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { learnFollow } from '@/ui/people/follows'
+import { noteFollow } from '@/ui/people/follows'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** A member of a community, or a participant of an activity. */
@@ -22,7 +22,7 @@ export interface Member extends Face {
 /** Converts members to rows for `PeopleList`, and remembers which of them the user follows. */
 export const toPeople = (list: { data: Face[] }) =>
   withRows(list, ({ userid: id, nickname, headimage: avatar, isfollw }) => {
-    learnFollow(id, Number(isfollw) === 1)
+    noteFollow(id, Number(isfollw) === 1)
     return { id, nickname, avatar }
   })
 

@@ -1,5 +1,5 @@
 import { formatDate } from '@/core/values/dates'
-import type { Choices, FilterMenu } from '@/ui/lists/FilterBar.vue'
+import type { FilterChoices, FilterMenu } from '@/ui/lists/FilterBar.vue'
 
 export interface Category {
   id: number
@@ -49,7 +49,7 @@ export const menusOf = (categories: Category[], cities: string[], years: number[
   },
 ]
 
-export const firstChoices = (): Choices => ({
+export const firstChoices = (): FilterChoices => ({
   'custom[signup_status]': '',
   'custom[category_id]': '',
   'custom[city]': '',
@@ -69,7 +69,7 @@ export const yearsOf = (matches: { game_start_time: number }[]) =>
  * Returns the condition by which matches are filtered once a filter menu is confirmed. Undefined if it is the menu for
  * the date and no year is chosen.
  */
-export function conditionOf({ groups = [] }: FilterMenu, chosen: Choices) {
+export function conditionOf({ groups = [] }: FilterMenu, chosen: FilterChoices) {
   const [{ name }] = groups
   if (name !== YEAR_FIELD) return { [name]: chosen[name] || undefined }
   const { [YEAR_FIELD]: year, [MONTH_FIELD]: month } = chosen

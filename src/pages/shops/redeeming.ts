@@ -4,7 +4,7 @@ import { isSameText } from '@/core/api/look-up'
 import { paymentFor } from '@/core/orders/payments'
 import { blankIfRefused, parseRecord } from '@/core/api/records'
 import { fetchPhoneClockLeadMs } from '@/core/api/phone-clock'
-import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
+import { orderNumberIn, useOrderOnce } from '@/ui/orders/order-once'
 import { blankPointsOrder, POINTS_ORDER, stateAt } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
 
@@ -42,7 +42,7 @@ export function useRedeeming(goodsId: number) {
   const order = useOrderOnce((address_id: number, score: number, money: number) => ({
     where: '积分订单',
     by: [goodsId, score, money],
-    create: async () => numberIn(await shop.redeem({ id: goodsId, number: 1, address_id })),
+    create: async () => orderNumberIn(await shop.redeem({ id: goodsId, number: 1, address_id })),
     find: findUnpaid,
     waits: true,
     nameOf: id => `points:${id}`,

@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { isActiveStage, stageOf } from '@/core/orders/order-stages'
 import { parseRecord } from '@/core/api/records'
-import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
+import { orderNumberIn, useOrderOnce } from '@/ui/orders/order-once'
 import type { MatchChoice } from './match-choice'
 
 interface OrderRow {
@@ -18,7 +18,7 @@ export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
     by: [title, tranches.name, shortage.tittle],
     async create() {
       const wanted = { match_id, batch_id: tranches.id, material_id: shortage.id, memo: '55456465', amount }
-      return numberIn(await addon.orderCreate(wanted))
+      return orderNumberIn(await addon.orderCreate(wanted))
     },
     async find(title, group, pack) {
       const { rows } = parseRecord(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
-import { learnFollow } from '@/ui/people/follows'
+import { noteFollow } from '@/ui/people/follows'
 import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
 export interface Liker {
@@ -16,7 +16,7 @@ export const useLikers = (dynamic_id?: string) =>
     async () => {
       const likers = await addon.likePeople<Paged<Liker>>({ dynamic_id, limit: 15, page: 1 })
       return withRows(likers, liker => {
-        learnFollow(liker.user_id, Number(liker.meit) === 1)
+        noteFollow(liker.user_id, Number(liker.meit) === 1)
         return liker
       })
     },

@@ -2,7 +2,7 @@ import { endpointConfig } from '@/core/config'
 import { postToFeed } from '@/core/content/feed-post'
 import { readRecord } from '@/platform/pages'
 import { share, type ShareRequest } from '@/platform/share'
-import type { usePosting } from '@/ui/sharing/posting'
+import type { useShareToFeed } from '@/ui/sharing/share-to-feed'
 import { offerShares } from '@/ui/sharing/share-sheet'
 import type { Point } from '@/ui/maps/geometry'
 
@@ -40,7 +40,7 @@ interface SharedWorkout {
   pace: string
   /** Name of the app in the shared link. */
   shownAs: string
-  posting: ReturnType<typeof usePosting>
+  posting: ReturnType<typeof useShareToFeed>
 }
 
 /** Lets the user share a saved workout in the feed or with friends, as a link to a page of the server. */

@@ -1,5 +1,5 @@
 import { readRecord } from '@/platform/pages'
-import type { Slot, SlotCell } from '@/ui/days/SlotGrid.vue'
+import type { SlotRow, SlotCell } from '@/ui/days/SlotGrid.vue'
 import type { BallDay, GridPick } from './booking'
 
 /** The server's record of one court at one time. Its price is in the day's `config`. */
@@ -21,7 +21,7 @@ export interface ChosenCell {
 }
 
 /** A row of the grid: a time at which courts can be booked, or a closed one. */
-export interface GridSlot extends Slot {
+export interface GridSlot extends SlotRow {
   slot: number
 }
 

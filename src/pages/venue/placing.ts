@@ -1,7 +1,7 @@
 import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/values/decimal'
 import { newest, parseList } from '@/core/api/records'
-import { numbersIn, isSameMoment } from '@/ui/days/compare'
+import { comparableNumbers, isSameMoment } from '@/ui/days/compare'
 import { isCourtOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'
 
@@ -25,9 +25,9 @@ export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promis
 /** Whether an order is for exactly these courts and times on this day. */
 export function isForCourts({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
   const booked = parseList(dateinfo)
-    .map(({ time, info }) => numbersIn(`${time} ${info}`))
+    .map(({ time, info }) => comparableNumbers(`${time} ${info}`))
     .sort()
-  const wanted = cells.map(({ time, field }) => numbersIn(`${time.startTime} ${time.endTime} ${field}`)).sort()
+  const wanted = cells.map(({ time, field }) => comparableNumbers(`${time.startTime} ${time.endTime} ${field}`)).sort()
   return isSameMoment(date, day) && booked.join(';') === wanted.join(';')
 }
 

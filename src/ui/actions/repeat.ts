@@ -3,7 +3,7 @@ import { isExpected } from '@/core/api/failures'
 import { LocationFailure } from '@/platform/location'
 import { onHide, onShow, useWindow } from '@/platform/pages'
 
-export type Rhythm = (
+export type RepeatInterval = (
   | /** Seconds from one start of the repeated function to the next. */ { every: number; pause?: undefined }
   | /** Seconds from the end of the repeated function to its next start. */ { pause: number; every?: undefined }
 ) & {
@@ -20,7 +20,7 @@ export type Rhythm = (
  *
  * Runs never overlap. The user isn't told of network failures and refusals, as the next run may succeed.
  */
-export function useRepeat(run: () => unknown, { every, pause, covered, later }: Rhythm) {
+export function useRepeat(run: () => unknown, { every, pause, covered, later }: RepeatInterval) {
   const window = useWindow()
   let isOn = false
   let isGone = false

@@ -14,7 +14,7 @@ export function ticks(values: readonly number[], divisions = 4) {
 }
 
 /** SVG points of a polygon around 0,0, the first at the top. A reach of 1 touches the outer ring. */
-export const corners = (reaches: readonly number[]) =>
+export const polygonPoints = (reaches: readonly number[]) =>
   reaches
     .map((reach, at) => {
       const turn = (at / reaches.length) * 2 * Math.PI

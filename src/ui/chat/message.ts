@@ -6,7 +6,7 @@ import { fileAddress } from '@/platform/files'
 import type { ChatRoom, ShownMessage } from './chat-room'
 
 /** What a message says, by its type. */
-export interface Contents {
+export interface ContentByType {
   text: { text: string }
   img: { url: string; w: number; h: number }
   /** `length` in seconds. */
@@ -24,7 +24,9 @@ export interface OrderedGoods {
   difference: string
   refund_status: number
 }
-export type Content = { [Type in keyof Contents]: { type: Type; content: Contents[Type] } }[keyof Contents]
+export type MessageBody = {
+  [Type in keyof ContentByType]: { type: Type; content: ContentByType[Type] }
+}[keyof ContentByType]
 
 /** What chats call the states of an order. The first text is for state 1. */
 export const ORDER_STATES = ['等待您付款', '付款成功', '待收货', '待评论', '退款订单', '订单已完成', '交易关闭']
@@ -35,7 +37,7 @@ const textOf = (value: unknown) => (typeof value === 'object' ? '' : String(valu
  * By type: how to read the content of a message. Another phone has written it, so whatever is wrong in it must not
  * break the chat.
  */
-const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) => Contents[Type] } = {
+const READERS: { [Type in keyof ContentByType]: (content: Record<string, unknown>) => ContentByType[Type] } = {
   text: ({ text }) => ({ text: textOf(text) }),
   img: ({ url, w, h }) => ({ url: textOf(url), w: Number(w) || 100, h: Number(h) || 100 }),
   voice: ({ url, length }) => ({ url: textOf(url), length: Number(length) || 0 }),
@@ -53,16 +55,16 @@ const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) =>
     goods: (Array.isArray(goods) ? goods : []).filter(isRecord) as object[] as OrderedGoods[],
   }),
 }
-const isKind = (type: string): type is keyof Contents => Object.hasOwn(READERS, type)
+const isKind = (type: string): type is keyof ContentByType => Object.hasOwn(READERS, type)
 
 /** The content of a message; undefined if the app doesn't know its type or can't read it. */
 export function contentOf(message: ChatMessage) {
   const { type = '', content } = bodyOf(message) ?? {}
   if (!isKind(type) || !isRecord(content)) return undefined
-  return { type, content: READERS[type](content) } as Content
+  return { type, content: READERS[type](content) } as MessageBody
 }
 
-function wordsOf({ type, content }: Content) {
+function wordsOf({ type, content }: MessageBody) {
   if (type === 'text') return content.text
   return type === 'voice' ? `${content.length}秒语音` : type
 }
@@ -83,7 +85,10 @@ export function toShownMessage(
 }
 
 /** Makes a `ShownMessage` from what the user says next. The message gets its number when it is sent. */
-export function newShownMessage(message: Content, { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>): ShownMessage {
+export function newShownMessage(
+  message: MessageBody,
+  { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>,
+): ShownMessage {
   const { id = 0, avatar = '', nickname: name = '' } = session.vuex_user
   const { key, ...line } = toShownMessage(
     { id: 0, type, to_id, form: { id, avatar, name }, message, createtime: unixTime() },
@@ -99,7 +104,7 @@ const unixTime = () => Math.floor(Date.now() / 1000)
  * chat. If the chat's numbers aren't known yet, the message gets the present time in seconds, which is higher than all
  * of them.
  */
-export async function prepare(message: ChatMessage, room: ChatRoom, first = 1) {
+export async function prepareMessage(message: ChatMessage, room: ChatRoom, first = 1) {
   await storeFile(message)
   const createtime = unixTime()
   const numbers = room.lines.flatMap(({ key, message }) => (key && message ? message.id : []))
@@ -110,12 +115,12 @@ export async function prepare(message: ChatMessage, room: ChatRoom, first = 1) {
 
 /** Uploads a picture or a recording that is still only on the phone. */
 async function storeFile({ message }: ChatMessage) {
-  const content = message?.content as Partial<Contents['img']> | undefined
+  const content = message?.content as Partial<ContentByType['img']> | undefined
   if (content?.url?.startsWith('file:')) content.url = (await uploadTo('shop')(content.url)).fullurl
 }
 
 /** Makes a message from a picked picture. Undefined if the phone can't show the picture. */
-export async function pictureFrom(path: string): Promise<Content | undefined> {
+export async function createPictureMessage(path: string): Promise<MessageBody | undefined> {
   const picture = new Image()
   picture.src = await fileAddress(path)
   await picture.decode().catch(() => {})

@@ -9,7 +9,7 @@ import { HttpFailure } from '@/platform/http'
 import { onShow, onUnload, usePageStyle } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { useChatRoom, type ChatRoom } from './chat-room'
-import { contentOf, toShownMessage, newShownMessage, prepare, type Content } from './message'
+import { contentOf, toShownMessage, newShownMessage, prepareMessage, type MessageBody } from './message'
 
 /** The person who answers customers for a shop. */
 export interface Shopkeeper {
@@ -72,7 +72,7 @@ export function useShopChat(keeper: Shopkeeper) {
     },
     async send({ message }) {
       if (!message) return undefined
-      await prepare(message, room)
+      await prepareMessage(message, room)
       if (!(await chat.send(message))) throw new HttpFailure('request:fail 没有连接到客服')
       const { id, avatar, shopname } = keeper
       chat.update({ type: 'send', data: message, shop: { id, user_id: peer, name: shopname, avatar } })
@@ -99,6 +99,6 @@ export function useShopChat(keeper: Shopkeeper) {
     chat.setIschat({ notice: true, number: 0 })
   })
 
-  const say = (message: Content) => void room.say(newShownMessage(message, { type: 'chat', to_id: peer }))
+  const say = (message: MessageBody) => void room.say(newShownMessage(message, { type: 'chat', to_id: peer }))
   return { room, say }
 }

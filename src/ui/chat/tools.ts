@@ -4,7 +4,7 @@ import Photo from '~icons/ph/image'
 import { toast } from '@/platform/dialogs'
 import { pickFiles } from '@/platform/pick'
 import { oneAtATime } from '@/ui/actions/guards'
-import { pictureFrom, type Content } from './message'
+import { createPictureMessage, type MessageBody } from './message'
 
 /** A button to send another kind of message, such as a picture. */
 export interface ChatTool {
@@ -14,10 +14,10 @@ export interface ChatTool {
 }
 
 /** Sends pictures from the camera and from the album. */
-export function pictureTools(say: (message: Content) => void): ChatTool[] {
+export function pictureTools(say: (message: MessageBody) => void): ChatTool[] {
   const send = oneAtATime(async (camera?: 'back') => {
     for (const path of await pickFiles({ count: camera ? 1 : 9, camera })) {
-      const picture = await pictureFrom(path)
+      const picture = await createPictureMessage(path)
       if (picture) say(picture)
       else toast('有图片打不开，没有发送')
     }

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { timeToTimestamp } from '@/core/values/dates'
-import { monthFrom, weeksOf } from './month'
+import { addMonths, weeksOf } from './month'
 import MonthCalendar from './MonthCalendar.vue'
 
 it.each([
@@ -17,7 +17,7 @@ it.each([
 })
 
 it('goes from December to January of the next year, and back', () => {
-  expect([monthFrom('2026-12', 1), monthFrom('2027-01', -1)]).toEqual(['2027-01', '2026-12'])
+  expect([addMonths('2026-12', 1), addMonths('2027-01', -1)]).toEqual(['2027-01', '2026-12'])
 })
 
 it('still shows the month that the user has chosen when a new day begins', async () => {

@@ -1,6 +1,6 @@
 import { startOfDay, formatDate, weekdayOf } from '@/core/values/dates'
 
-export interface Day {
+export interface CalendarDay {
   /** "2026-02-01" */
   date: string
   number: number
@@ -11,7 +11,7 @@ export interface Day {
 const partsOf = (month: string) => month.split('-').map(Number)
 
 /** All weeks that contain days of a month such as "2026-02", each from Sunday to Saturday. */
-export function weeksOf(month: string): Day[][] {
+export function weeksOf(month: string): CalendarDay[][] {
   const [year, number] = partsOf(month)
   const start = -weekdayOf(startOfDay(year, number, 1))
   const days = Number(formatDate(startOfDay(year, number + 1, 0), 'd'))
@@ -24,7 +24,7 @@ export function weeksOf(month: string): Day[][] {
 }
 
 /** The month that is this many months after another one, or before it if the number is negative. */
-export function monthFrom(month: string, away: number) {
+export function addMonths(month: string, away: number) {
   const [year, number] = partsOf(month)
   return formatDate(startOfDay(year, number + away, 1), 'yyyy-MM')
 }

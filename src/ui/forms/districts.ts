@@ -2,7 +2,7 @@ import { areaList } from '@vant/area-data'
 import { homeCityName, homeProvinceName, regions, type District, type Districts } from '@/core/places/city'
 
 /** Adds all provinces of the country, with their cities and districts, after the given ones. */
-export function withCountry(first: Districts): Districts {
+export function withAllProvinces(first: Districts): Districts {
   const { province_list, city_list, county_list } = areaList
   // The code of a city begins like that of its province, and the code of a district like that of its city.
   const within = (list: Record<string, string>, code: string) =>

@@ -70,7 +70,7 @@ export async function pickTime(pattern: string, title?: string, { value, past, a
 
 /** Lets the user pick a district: of the whole country, or only of the city that the app serves. */
 export async function pickDistrict({ home = false, value }: { home?: boolean; value?: Partial<District> } = {}) {
-  const places = home ? homePlaces : (await import('./districts')).withCountry(homePlaces)
+  const places = home ? homePlaces : (await import('./districts')).withAllProvinces(homePlaces)
   const columns: Columns = ([province, city]) => {
     const cities = places[province] ?? Object.values(places)[0]
     return [Object.keys(places), Object.keys(cities), cities[city] ?? Object.values(cities)[0]]

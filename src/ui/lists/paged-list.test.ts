@@ -1,7 +1,7 @@
 import { computed, nextTick, reactive, ref } from 'vue'
 import { describe, expect, it, vi, type Mock } from 'vitest'
 import { Refusal } from '@/core/api/failures'
-import type { CurrentPosition, Place } from '@/ui/maps/current-position'
+import type { CurrentPosition, PositionFields } from '@/ui/maps/current-position'
 import { onlyRows, usePagedList } from './paged-list'
 
 type Id = { id: number }
@@ -60,10 +60,10 @@ describe('a paged list', () => {
 
   it("sends only one request if the filter changes while the list waits for the phone's position", async () => {
     const filter = ref('a')
-    let tell: (place: Place) => void
-    const settled = new Promise<Place>(resolve => (tell = resolve))
+    let tell: (place: PositionFields) => void
+    const settled = new Promise<PositionFields>(resolve => (tell = resolve))
     const here: CurrentPosition = reactive({ lng: '', lat: '', isSlow: false, late: 0, place: () => settled })
-    const load = vi.fn(async (_page: number, { lng }: Place) => [{ id: `${filter.value} ${lng}` }])
+    const load = vi.fn(async (_page: number, { lng }: PositionFields) => [{ id: `${filter.value} ${lng}` }])
     const list = usePagedList(load, { watch: filter, here })
     list.start()
     for (filter.value of ['b', 'c']) await nextTick()

@@ -4,11 +4,11 @@ import { isRecord, parseList } from '@/core/api/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
 import { useToday } from '@/ui/page/clock'
-import type { CurrentPosition, Place } from '@/ui/maps/current-position'
+import type { CurrentPosition, PositionFields } from '@/ui/maps/current-position'
 
 /** If more pages than this are loaded, only those in view are refreshed. */
 const SHORT_LIST_PAGES = 3
-const NOWHERE: Place = { lng: '', lat: '' }
+const NOWHERE: PositionFields = { lng: '', lat: '' }
 
 /** A reply is itself the list of rows, or has it in a field with one of these names. */
 const rowNames = ['data', 'rows', 'datas', 'items', 'list'] as const
@@ -74,7 +74,7 @@ export interface Pager<Row, Data = unknown> {
 }
 
 export function usePagedList<Data, List = Data>(
-  load: (page: number, place: Place) => Promise<Data>,
+  load: (page: number, place: PositionFields) => Promise<Data>,
   options: ListOptions<Data, List> = {},
 ): Pager<RowOf<List>, Data> {
   type Row = RowOf<List>

@@ -4,7 +4,7 @@ import { ask, busy, toast, type Question } from '@/platform/dialogs'
 import { oneAtATime } from '@/ui/actions/guards'
 
 /** Adds the name of the row to a question about it, as the dialog covers the list. */
-export const aboutRow = (row: string, question: Question): Question => ({
+export const withRowName = (row: string, question: Question): Question => ({
   ...question,
   content: [row, question.content].filter(Boolean).join('\n'),
 })
@@ -19,7 +19,7 @@ interface RowQuestion extends Question {
  */
 export const useRowAction = (list: { renew(): unknown }, { icons }: { icons?: boolean } = {}) =>
   oneAtATime(async (send: () => Promise<Reply>, question?: RowQuestion) => {
-    if (question && !(await ask(aboutRow(question.of, question)))) return
+    if (question && !(await ask(withRowName(question.of, question)))) return
     try {
       const { msg } = await send().finally(busy())
       toast(msg, { icon: icons ? 'success' : undefined })

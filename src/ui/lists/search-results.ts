@@ -1,6 +1,6 @@
 import { watch, type WatchSource } from 'vue'
 import { meansEmpty } from '@/core/api/failures'
-import type { CurrentPosition, Place } from '@/ui/maps/current-position'
+import type { CurrentPosition, PositionFields } from '@/ui/maps/current-position'
 import { useContent, type Content } from '@/ui/page/content'
 import { readRows } from './paged-list'
 
@@ -15,7 +15,7 @@ export interface FoundRows<Row> {
  * search also uses the phone's position, once that is known.
  */
 export function useSearchResults<Row>(
-  find: (place: Place) => Promise<{ data: Row[] }>,
+  find: (place: PositionFields) => Promise<{ data: Row[] }>,
   typed: WatchSource | WatchSource[],
   here?: CurrentPosition,
 ) {

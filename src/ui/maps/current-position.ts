@@ -5,12 +5,12 @@ import { getLocation, LocationFailure, type Address } from '@/platform/location'
 const MAX_WAIT_MS = 4000
 
 /** A position in GCJ-02; empty until it is known. */
-export interface Place {
+export interface PositionFields {
   lng: number | ''
   lat: number | ''
 }
 
-export interface CurrentPosition extends Place {
+export interface CurrentPosition extends PositionFields {
   address?: Address
   /** Why the phone has reported no position. */
   failure?: LocationFailure
@@ -21,7 +21,7 @@ export interface CurrentPosition extends Place {
   /**
    * Returns the position for a request. Waits a few seconds for it, and returns an empty one if it is still unknown.
    */
-  place(): Promise<Place>
+  place(): Promise<PositionFields>
 }
 
 /**

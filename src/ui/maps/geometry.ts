@@ -21,7 +21,7 @@ export const getDistance = (from: Point, to: Point) => Math.hypot(...offset(from
  * Finds the point on the straight line between two places that is closest to `place`. `part` is how far along the line
  * that point lies (0 to 1), and `metres` is its distance from `place`.
  */
-export function closest(place: Point, from: Point, to: Point) {
+export function closestOnLine(place: Point, from: Point, to: Point) {
   const [[east, north], [right, up]] = [offset(from, to), offset(from, place)]
   const square = east * east + north * north
   const part = square && Math.min(Math.max((right * east + up * north) / square, 0), 1)
@@ -29,11 +29,11 @@ export function closest(place: Point, from: Point, to: Point) {
 }
 
 /** The point of a route that is nearest to a place, and its distance in metres. */
-export function nearest(place: Point, route: readonly Point[]) {
+export function nearestOnRoute(place: Point, route: readonly Point[]) {
   let found = { metres: Infinity, spot: place }
   route.forEach((to, at) => {
     const from = route[Math.max(at - 1, 0)]
-    const { part, metres } = closest(place, from, to)
+    const { part, metres } = closestOnLine(place, from, to)
     if (metres >= found.metres) return
     const between = (axis: keyof Point) => from[axis] + (to[axis] - from[axis]) * part
     found = { metres, spot: { latitude: between('latitude'), longitude: between('longitude') } }

@@ -1,7 +1,7 @@
 import * as L from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { config } from '@/core/config'
-import { arrows, visiblePart, type View } from '@/ui/runs/track'
+import { arrows, visiblePart, type VisibleArea } from '@/ui/runs/track'
 import type { Point } from './geometry'
 import { createMarkers, type MapMarker } from './map-markers'
 
@@ -62,7 +62,7 @@ export function createMap(
     told.moved({ latitude: lat, longitude: lng })
   })
 
-  function view(): View {
+  function view(): VisibleArea {
     const bounds = map.getBounds().pad(0.1)
     return {
       south: bounds.getSouth(),

@@ -10,7 +10,7 @@ const fetchPage = (page: number) =>
   blankIfRefused(shop.addresses({ page }), { data: [emptyAddress], last_page: Infinity })
 
 /** Saves a new address, only once, and returns the record that the servers have of it. */
-export const useNewAddress = () =>
+export const useAddressCreation = () =>
   useCreation((data: DeliveryAddress) => ({
     where: '收货地址',
     create: () => createdRecord(shop.saveAddress<DeliveryAddress>({ data, type: 'add' })),
@@ -68,7 +68,7 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
     return emptyAddress
   })
 
-  const add = useNewAddress()
+  const add = useAddressCreation()
   function choose(id?: number | string) {
     chosen.id = Number(id) || 0
     void content.load()

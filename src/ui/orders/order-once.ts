@@ -8,7 +8,7 @@ import { useCreation, type Creation } from '@/ui/actions/creation'
  * The number of a new order, from the server's reply. Empty if the reply doesn't contain it: `find` then looks for the
  * order.
  */
-export const numberIn = (answer: unknown) => (isThere(answer) ? parseRecord(answer, { orderid: '' }).orderid : '')
+export const orderNumberIn = (answer: unknown) => (isThere(answer) ? parseRecord(answer, { orderid: '' }).orderid : '')
 
 /** How to create and find an order. Both return its number. */
 interface Ordering<By extends unknown[]> extends Creation<By, string, string> {

@@ -34,7 +34,7 @@ export const fetchProjectOrder = async (fields: { id?: string; orderid: string }
   parseRecord(await addon.order(fields), projectOrderBlank)
 
 /** Returns the number of a valid order for this player, with a group and a pack of these names. */
-export async function findProjectOrder(player: string, group: string, pack: string) {
+export async function findProjectOrderNumber(player: string, group: string, pack: string) {
   const signUps = parseList(await addon.mySignUp<{ orderid: string; ps_name?: string }[]>())
   for (const { orderid, ps_name = group } of signUps) {
     if (ps_name !== group) continue

@@ -97,7 +97,7 @@ export const paymentFacts = (
 export const plainSum = (sum: string | number) => String(sum ?? '').replace('.00', '')
 
 /** The query for the page on which an order is paid. */
-export const toCashier = ({ id, order_no }: { id: number; order_no: string }, isField: boolean) => ({
+export const paymentPageQuery = ({ id, order_no }: { id: number; order_no: string }, isField: boolean) => ({
   data: JSON.stringify({ order_id: id, order_no }),
   type: isField ? 2 : 1,
 })

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { followOf, learnFollow, toggleFollow } from './follows'
+import { followOf, noteFollow, toggleFollow } from './follows'
 
 const sent = vi.hoisted(() => [] as string[])
 vi.mock('@/core/api/addon', () => {
@@ -9,7 +9,7 @@ vi.mock('@/core/api/addon', () => {
 
 it('lets the user unfollow, follow and unfollow the same person in a row', async () => {
   for (let times = 0; times < 3; times++) {
-    learnFollow(7, times !== 1, '31')
+    noteFollow(7, times !== 1, '31')
     await toggleFollow(followOf(7)!)
   }
   expect(sent).toEqual(['end record 31', 'follow 7', 'leave 7'])

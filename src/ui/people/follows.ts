@@ -20,7 +20,7 @@ const endedRecords = new Set<string>()
 
 export const followOf = (user: number) => follows.get(user)
 
-export function learnFollow(user: number, isOn: boolean, record?: string) {
+export function noteFollow(user: number, isOn: boolean, record?: string) {
   const known = { user, isOn, record: record && endedRecords.has(record) ? undefined : record }
   const follow = follows.get(user)
   if (follow) Object.assign(follow, known)

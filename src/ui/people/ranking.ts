@@ -19,7 +19,7 @@ export interface Ranked {
 }
 
 /** A page of a ranking, as its list loads it. */
-export interface BoardPage {
+export interface RankingPage {
   data: Ranked[]
   last_page?: number
   /** The signed-in user's row, if they have one. */
@@ -34,9 +34,9 @@ const MEDALS: Record<string, string | undefined> = {
 export const medalOf = (place: Ranked['place']) => MEDALS[place ?? '']
 
 /** The place as a number, or "---" if there is none. Some servers send it as text. */
-export const placeOf = (place: Ranked['place']) => toTypeOf(0, place ?? '') || '---'
+export const rankText = (place: Ranked['place']) => toTypeOf(0, place ?? '') || '---'
 
-export function figureOf(value: Ranked['value']) {
+export function valueText(value: Ranked['value']) {
   const figure = toTypeOf(0, value ?? '')
   return typeof figure === 'number' ? figure.toLocaleString('en') : String(value ?? '')
 }

@@ -59,7 +59,7 @@ export const DELETE_QUESTION = {
  * The comment that the user is answering; undefined if they write a new one. It survives a reload, as the typed text
  * does: otherwise the answer would become a new comment.
  */
-export const useAnswered = <Known extends object>() =>
+export const useAnsweredComment = <Known extends object>() =>
   toRef(useDraft({ comment: undefined as Known | undefined }, 'answered'), 'comment')
 
 /** Loads the comments on something, and lets the user write, answer and like them. */
@@ -94,7 +94,7 @@ export function useComments(calls: Calls) {
     Object.assign(thread, { pages: page, hasMore })
   }
 
-  const target = useAnswered<Answered & { name?: string }>()
+  const target = useAnsweredComment<Answered & { name?: string }>()
   const answer = ({ id: thread }: Thread, { id, name }: Comment) =>
     (target.value = { thread: { id: thread }, comment: { id }, name })
 

@@ -5,7 +5,7 @@ import { v1 } from '@/core/api/v1'
 import { POSTS_CHANGED_EVENT } from '@/core/content/feed-post'
 import { session } from '@/core/session/session'
 import { events } from '@/platform/events'
-import { learnFollow } from '@/ui/people/follows'
+import { noteFollow } from '@/ui/people/follows'
 import { useToggle } from '@/ui/actions/toggle'
 import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
@@ -91,12 +91,12 @@ export function readPost(answer: PostRow): FeedPost {
   if (Array.isArray(images)) post.images = images
   if (comment !== undefined) post.comment = comment
   for (const name of NUMERIC_FIELDS) post[name] = Number(post[name])
-  if (meit !== undefined) learnFollow(post.user_id, Number(meit) === 1)
+  if (meit !== undefined) noteFollow(post.user_id, Number(meit) === 1)
   return post
 }
 
 /** The user's latest post. */
-export async function latestPostOfMine() {
+export async function fetchLatestOwnPost() {
   const page = await v1.dynamicList<Paged<PostRow>>({ page: 1, limit: 1, user_id: session.vuex_user.id })
   return withRows(page, readPost).data.at(0)
 }

@@ -3,7 +3,7 @@ import { useDraft } from '@/platform/pages'
 import ReportSheet from './ReportSheet.vue'
 
 /** A report about a post, a comment or a person. */
-export interface Report {
+export interface ContentReport {
   /** Number of the chosen reason, from 1; 0 until one is chosen. */
   type: number
   content: string
@@ -14,8 +14,8 @@ export interface Report {
  * message. `incomplete` replaces the usual messages for missing fields.
  */
 export function useReportSheet() {
-  const report = useDraft<Report>({ type: 0, content: '' }, 'report')
-  return async (send: (report: Report) => Promise<string>, incomplete?: string) => {
+  const report = useDraft<ContentReport>({ type: 0, content: '' }, 'report')
+  return async (send: (report: ContentReport) => Promise<string>, incomplete?: string) => {
     if (await openOverlay<true>(ReportSheet, { report, send, incomplete }))
       Object.assign(report, { type: 0, content: '' })
   }

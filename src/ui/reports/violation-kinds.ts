@@ -9,7 +9,7 @@ type Kind = typeof blank
  * Storage key. The kinds of violations are stored on the phone, so that they can also be reported without a network.
  */
 const KINDS_KEY = 'violationKinds'
-export const violationKinds = () => readStorageAs<Kind[]>(KINDS_KEY, [blank])
+export const readViolationKinds = () => readStorageAs<Kind[]>(KINDS_KEY, [blank])
 
 export async function refreshViolationKinds() {
   writeStorage(KINDS_KEY, parseList(await addon.getPenaltyType<Kind[]>(), blank))

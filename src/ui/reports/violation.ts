@@ -4,7 +4,7 @@ import { useDraft } from '@/platform/pages'
 import { useEvidence } from '@/ui/forms/evidence'
 import { useForm } from '@/ui/forms/form'
 import { pickRecord } from '@/ui/forms/pickers'
-import { refreshViolationKinds, violationKinds } from './violation-kinds'
+import { refreshViolationKinds, readViolationKinds } from './violation-kinds'
 
 /** A report about a runner who broke the rules, and the decision on it. */
 export const blankReport = {
@@ -24,19 +24,19 @@ export const blankReport = {
   set_content: '',
   publisher_id: 0,
 }
-export type Report = typeof blankReport
+export type ViolationReport = typeof blankReport
 
 export const reportStates = ['待仲裁', '仲裁通过', '仲裁驳回', '判罚通过', '判罚驳回']
 /** Stands for all states when lists are requested. */
 export const ANY_STATE = 5
 
 /** The fields of a report that its page needs to load it. */
-export const reportQuery = ({ match_id, id, per_type, status }: Report) => ({ match_id, id, per_type, status })
+export const reportQuery = ({ match_id, id, per_type, status }: ViolationReport) => ({ match_id, id, per_type, status })
 
 const STILL_UPLOADING = '未上传或正在上传视频或图片，请稍后再试'
 
 /** The form to report a violation. With `arbitrates`, for referees, it also asks for their decision. */
-export function useViolation({
+export function useViolationForm({
   missing = STILL_UPLOADING,
   arbitrates = false,
 }: { missing?: string; arbitrates?: boolean } = {}) {
@@ -56,8 +56,8 @@ export function useViolation({
 
   void inBackground(refreshViolationKinds)
   async function pickKind() {
-    if (!violationKinds().length) await refreshViolationKinds().finally(busy())
-    const kind = await pickRecord(violationKinds(), ({ penalty_name }) => penalty_name, '举报类型')
+    if (!readViolationKinds().length) await refreshViolationKinds().finally(busy())
+    const kind = await pickRecord(readViolationKinds(), ({ penalty_name }) => penalty_name, '举报类型')
     if (kind) Object.assign(draft, { pen_type: kind.id, penalty_name: kind.penalty_name })
   }
 
@@ -70,4 +70,4 @@ export function useViolation({
     words: () => ({ player_num: draft.player_num, pen_type: draft.pen_type, vio_content: draft.vio_content }),
   }
 }
-export type Violation = ReturnType<typeof useViolation>
+export type ViolationForm = ReturnType<typeof useViolationForm>

@@ -6,7 +6,7 @@ import { motion } from '@/platform/sensors'
 import { useNow } from '@/ui/page/clock'
 
 /** Strength of the signal in bars, from the accuracy of a position in metres. */
-export const levelOf = (accuracy: number | undefined) =>
+export const signalBars = (accuracy: number | undefined) =>
   accuracy === undefined || accuracy >= 300 ? 1 : accuracy > 100 ? 2 : 3
 
 /** Without a position for this long, the signal has no bars. */
@@ -20,7 +20,7 @@ export const stepsHint = () =>
   motion.isRefused ? '没有运动权限，无法计步' : areSampleSteps.value ? '示例跑者，不是你的步数' : ''
 
 /** The strength of the GPS signal, and a hint for the runner if positions are missing or can't be sent. */
-export function useSignal(weak: () => void, barsFor = levelOf) {
+export function useSignal(weak: () => void, barsFor = signalBars) {
   const now = useNow()
   const latest = shallowRef({ level: 0, at: Infinity })
   const isOnline = ref(navigator.onLine)

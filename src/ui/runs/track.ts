@@ -2,7 +2,7 @@ import type { Point } from '@/ui/maps/geometry'
 
 type Place = [latitude: number, longitude: number]
 
-export interface View {
+export interface VisibleArea {
   south: number
   west: number
   north: number
@@ -15,7 +15,7 @@ export interface View {
  * The parts of a track that are in view, with no more points than the screen has pixels for. So a marathon of 20,000
  * points is drawn as quickly as a walk.
  */
-export function visiblePart(points: readonly Point[], { south, west, north, east, dot }: View): Place[][] {
+export function visiblePart(points: readonly Point[], { south, west, north, east, dot }: VisibleArea): Place[][] {
   const stretches: Place[][] = []
   let open = false
   let last: Place | undefined
@@ -71,7 +71,7 @@ export const MAX_POINTS = 2000
 export const TOLERANCE_DEGREES = 0.00001
 
 /** Reduces a track to as many points as a screen can show apart. */
-export function forDrawing(track: Point[]) {
+export function simplifyForDrawing(track: Point[]) {
   for (let tolerance = TOLERANCE_DEGREES; track.length > MAX_POINTS / 2; tolerance *= 2)
     track = simplify(track, tolerance)
   return track

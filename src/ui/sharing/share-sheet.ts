@@ -10,7 +10,7 @@ export const CHANNELS = {
   qq: { label: 'QQ', icon: '/static/my/share/qq.png' },
   weibo: { label: '微博', icon: '/static/myphoto/wb.png' },
 }
-export type Channel = keyof typeof CHANNELS
+export type ShareChannel = keyof typeof CHANNELS
 
 /**
  * Called when the user taps a channel, such as the photo album. If it is `done`, the channel is marked as posted, and
@@ -18,15 +18,15 @@ export type Channel = keyof typeof CHANNELS
  */
 export type ShareAction = (() => unknown) & { readonly done?: boolean }
 /** The channels to offer, in this order. */
-export type ShareActions = Partial<Record<Channel, ShareAction>>
-export type Labels = Partial<Record<Channel, string>>
+export type ShareActions = Partial<Record<ShareChannel, ShareAction>>
+export type ChannelLabels = Partial<Record<ShareChannel, string>>
 
 interface SheetOptions {
   title?: string
   /** What people should know before they share. */
   note?: string
   /** Names for the channels, such as the photo album, that this page calls differently. */
-  labels?: Labels
+  labels?: ChannelLabels
   /** The first share closes the sheet; else it stays open. */
   closes?: boolean
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { startOfferRefresh, withCoupon, type Coupon } from './coupon'
+import { startOfferRefresh, costWithCoupon, type Coupon } from './coupon'
 
 const coupon = (type: string, price: number | string, discount: number | string = 0, usertype = '') => ({
   type,
@@ -22,7 +22,7 @@ it.each([
   ['a coupon for free shipping', coupon('shipping', 0), 99.1, 0],
   ['a members’ coupon that takes money off', coupon('vip', 10, 0, 'reduction'), 97.1, 8],
 ])('calculates the price with %s', (_, given, sum, freight) => {
-  expect(withCoupon(given, '99.10', '8.00')).toEqual({ sum, freight })
+  expect(costWithCoupon(given, '99.10', '8.00')).toEqual({ sum, freight })
 })
 
 it('still marks a coupon as received if the user received it during a refresh', () => {

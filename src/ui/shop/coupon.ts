@@ -63,10 +63,11 @@ export function payableFraction({ discount }: Pick<Coupon, 'discount'>) {
 }
 
 /** The number that people write before 折, such as 8.5. */
-export const foldOf = (coupon: Pick<Coupon, 'discount'>) => String(Number((payableFraction(coupon) * 10).toFixed(2)))
+export const discountInTenths = (coupon: Pick<Coupon, 'discount'>) =>
+  String(Number((payableFraction(coupon) * 10).toFixed(2)))
 
 /** What an order costs with a coupon, and how much of that is for shipping. */
-export function withCoupon(coupon: Worth | undefined, goods: Decimal, freight: Decimal) {
+export function costWithCoupon(coupon: Worth | undefined, goods: Decimal, freight: Decimal) {
   const full = { sum: bcadd(goods, freight), freight: Number(freight) }
   switch (coupon && kindOf(coupon)) {
     case 'reduction': {
@@ -87,11 +88,11 @@ export function termsOf(coupon: Coupon) {
   const limit = `满${Number(coupon.limit)}`
   const kind = kindOf(coupon)
   if (kind === 'shipping') return `${limit}元包邮`
-  return kind === 'discount' ? `${limit}打${foldOf(coupon)}折` : `${limit}减${Number(coupon.price)}`
+  return kind === 'discount' ? `${limit}打${discountInTenths(coupon)}折` : `${limit}减${Number(coupon.price)}`
 }
 
 /** The conditions of an offer, one per line. */
-export function linesOf({ grant, surplus, drawlimit, pretype, startdate, enddate, validity }: Coupon) {
+export function offerConditions({ grant, surplus, drawlimit, pretype, startdate, enddate, validity }: Coupon) {
   const days = Number(validity)
   return [
     ...(Number(grant) === -1 || surplus == null ? [] : [`目前仅剩余 ${surplus} 张`]),

@@ -4,8 +4,8 @@ import { isReplyLost, Refusal } from '@/core/api/failures'
 import { signInFromReply } from '@/core/account/sign-in'
 import { pageStack, topPage, type Page } from '@/platform/pages'
 
-export const isLongEnough = (password: string) => password.length >= 6
-export const TOO_SHORT = '请输入不低于6位密码'
+export const isPasswordLongEnough = (password: string) => password.length >= 6
+export const PASSWORD_TOO_SHORT_TEXT = '请输入不低于6位密码'
 
 /** `account` is a phone number or an e-mail address. */
 export async function signInByPassword(page: Page, account: string, password: string) {
@@ -16,7 +16,7 @@ export async function signInByPassword(page: Page, account: string, password: st
  * Returns a function that sends a new password. If a reply got lost, the password may already be valid. The next try is
  * then refused, as the code was already used, and the user is told to sign in with the new password.
  */
-export function withPasswordRetryHint<Reply>(send: () => Promise<Reply>) {
+export function withLostReplyHint<Reply>(send: () => Promise<Reply>) {
   let isUnsure = false
   return async () => {
     try {

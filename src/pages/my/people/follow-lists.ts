@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { isRecord, parseRecord } from '@/core/api/records'
-import { learnFollow } from '@/ui/people/follows'
+import { noteFollow } from '@/ui/people/follows'
 
 type State = 'othsi' | 'other' | 'meit' | 'mef'
 /** `user_id` follows `follow_id`; `avatar` and `nickname` are those of the listed person. */
@@ -28,8 +28,8 @@ export async function loadPeople(list: keyof typeof followLists, page: number, s
       const value = Number(told ?? NaN)
       // In the list of those whom the user follows, state 2 means that the follow has ended. With any other state, or
       // none, the user still follows them.
-      if (state === 'other') learnFollow(id, value !== 2)
-      else if (value === 0 || value === 1) learnFollow(id, value === 1)
+      if (state === 'other') noteFollow(id, value !== 2)
+      else if (value === 0 || value === 1) noteFollow(id, value === 1)
       return { id, avatar, nickname }
     }),
   }

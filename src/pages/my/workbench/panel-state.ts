@@ -3,7 +3,7 @@ import { isExpected, reasonOf, SignInNeeded } from '@/core/api/failures'
 import { signedIn } from '@/core/session/session'
 import { HttpFailure } from '@/platform/http'
 import { onLoad, useDraft, usePage, usePageEvents } from '@/platform/pages'
-import { useRepeat, type Rhythm } from '@/ui/actions/repeat'
+import { useRepeat, type RepeatInterval } from '@/ui/actions/repeat'
 import type { LivePosition } from '@/ui/maps/live-position'
 
 /** State that a page with a map shares with the panel over it. */
@@ -42,7 +42,7 @@ export function useDutyRecord(
   panel: PanelState,
   own: LivePosition,
   load: (here: SentPosition) => Promise<void>,
-  rhythm: Rhythm,
+  rhythm: RepeatInterval,
 ) {
   onLoad(() => {
     if (!signedIn()) throw new SignInNeeded()

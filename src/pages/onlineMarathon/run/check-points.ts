@@ -1,4 +1,4 @@
-import { closest, getDistance, type Point } from '@/ui/maps/geometry'
+import { closestOnLine, getDistance, type Point } from '@/ui/maps/geometry'
 
 export interface RoutePoint extends Point {
   /** Read aloud when the runner passes the point; may be empty. */
@@ -60,7 +60,7 @@ export function createCheckPointTracker(route: readonly RoutePoint[]) {
       last = here
       const found: RoutePoint[] = []
       for (let at = passed.at + 1; at < route.length; at++) {
-        const { part, metres: beside } = closest(route[at], from, here)
+        const { part, metres: beside } = closestOnLine(route[at], from, here)
         if (beside > POINT_RADIUS_M) continue
         const metres = from.metres + (here.metres - from.metres) * part
         const between = along[at] - (along[passed.at] ?? 0)

@@ -19,7 +19,7 @@ import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
 import { useCoefficients } from './coefficients'
 import { useEnding, type Ending } from './ending'
-import { nearest, type Point } from '@/ui/maps/geometry'
+import { nearestOnRoute, type Point } from '@/ui/maps/geometry'
 import { figuresOf, RUN_PAGES } from './kinds'
 import { usePrompts } from './prompts'
 import { createRecorder } from './recorder'
@@ -146,7 +146,7 @@ export function useMatchRun() {
     if (!kind.isIphone || !kind.isRoute) return
     for (const { retreat_rule } of passed) if (retreat_rule) prompts.say(retreat_rule)
     const route = signUp.route.value
-    if (!isWeak && route.length && nearest(fix, route).metres > OFF_ROUTE_M) void prompts.offRoute()
+    if (!isWeak && route.length && nearestOnRoute(fix, route).metres > OFF_ROUTE_M) void prompts.offRoute()
   }
 
   const lookAtWeather = oneAtATime(async ({ latitude: lat, longitude: lng }: Point) => {

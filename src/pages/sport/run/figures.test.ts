@@ -5,7 +5,7 @@ import { clockText, passedSeconds } from '@/ui/runs/run-clock'
 import { takeFigures, type CoordinateData } from './figures'
 import { readGoal, reached } from './goal'
 import { newRun } from './run'
-import { levelOf } from '@/ui/runs/signal'
+import { signalBars } from '@/ui/runs/signal'
 import { addPoint, readRoute } from './track'
 
 const data: CoordinateData = { distance: '1.2', speed: '6’05', kilocalorie: 80, lat: 0, lng: 0 }
@@ -76,7 +76,7 @@ test('counts the time of a run even while the phone sleeps, but not during pause
 })
 
 test('shows one to three bars for the accuracy of a position', () => {
-  expect([undefined, 400, 300, 150, 100, 5].map(levelOf)).toEqual([1, 1, 1, 2, 3, 3])
+  expect([undefined, 400, 300, 150, 100, 5].map(signalBars)).toEqual([1, 1, 1, 2, 3, 3])
 })
 
 test('reduces the track of a long run to 2000 points without losing its shape', () => {

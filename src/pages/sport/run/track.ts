@@ -2,7 +2,7 @@ import { markRaw, toRaw } from 'vue'
 import { readRecord } from '@/platform/pages'
 import type { MapMarker } from '@/ui/maps/map'
 import type { Point } from '@/ui/maps/geometry'
-import { forDrawing, MAX_POINTS } from '@/ui/runs/track'
+import { simplifyForDrawing, MAX_POINTS } from '@/ui/runs/track'
 
 /**
  * Adds a point to the track on the map. The server has all points, so a long track is thinned here. Points are marked
@@ -10,7 +10,7 @@ import { forDrawing, MAX_POINTS } from '@/ui/runs/track'
  */
 export function addPoint(run: { track: Point[] }, point: Point) {
   run.track.push(markRaw(point))
-  if (run.track.length > MAX_POINTS) run.track = forDrawing(toRaw(run.track))
+  if (run.track.length > MAX_POINTS) run.track = simplifyForDrawing(toRaw(run.track))
 }
 
 /** Markers for the start of a track, and for its end or latest point. */

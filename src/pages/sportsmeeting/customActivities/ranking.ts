@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { parseList, parseRecord } from '@/core/api/records'
 import { session, signedIn } from '@/core/session/session'
-import type { BoardPage, Ranked } from '@/ui/people/ranking'
+import type { RankingPage, Ranked } from '@/ui/people/ranking'
 import { isWhole } from '../meeting'
 import { kindOf, type ChallengeProject } from './challenge'
 
@@ -52,7 +52,7 @@ async function fetchRanking(act_id: string, ranking: Ranking, more: object) {
   return { rows: parseList(data), own: own && lineOf(own, ranking) }
 }
 
-export async function firstTen(id: string, ranking: Ranking): Promise<BoardPage> {
+export async function firstTen(id: string, ranking: Ranking): Promise<RankingPage> {
   const { rows, own } = await fetchRanking(id, ranking, { page: 0 })
   return { data: rows.map(row => lineOf({ ...row, ranking: undefined }, ranking)), last_page: 1, own }
 }

@@ -3,8 +3,8 @@ import { bcadd, type Decimal } from '@/core/values/decimal'
 import type { DeliveryAddress } from '@/core/shop/addresses'
 import { newest, parseRecord } from '@/core/api/records'
 import type { DeliveryMethod, OrderFields, Sku } from '@/core/shop/cart'
-import { withCoupon, type Coupon } from '@/ui/shop/coupon'
-import { heldIdOf } from '@/ui/shop/receive'
+import { costWithCoupon, type Coupon } from '@/ui/shop/coupon'
+import { heldIdOf } from '@/ui/shop/receive-coupon'
 
 interface Product {
   id: number
@@ -75,7 +75,7 @@ export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, chosen: C
   const coupons: Chosen = {}
   const sums = orders.map(({ shop_id, order_price, freight_price_bak }) => {
     const freight = isPickUp ? 0 : freight_price_bak
-    const [full, less] = [undefined, chosen[shop_id]].map(coupon => withCoupon(coupon, order_price, freight))
+    const [full, less] = [undefined, chosen[shop_id]].map(coupon => costWithCoupon(coupon, order_price, freight))
     if (less.sum >= full.sum) return full
     coupons[shop_id] = chosen[shop_id]
     return less

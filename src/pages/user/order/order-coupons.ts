@@ -4,7 +4,7 @@ import { inBackground } from '@/core/api/failures'
 import { lookUp } from '@/core/api/look-up'
 import { listOrEmpty } from '@/core/api/records'
 import { isHeld, startOfferRefresh, type Coupon } from '@/ui/shop/coupon'
-import { heldIdOf } from '@/ui/shop/receive'
+import { heldIdOf } from '@/ui/shop/receive-coupon'
 import type { Chosen, ShopOrder } from './checkout'
 
 const idsOf = (ids: unknown[]) => [...new Set(ids)].join(',')

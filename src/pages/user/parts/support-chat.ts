@@ -8,7 +8,7 @@ import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
 import { onUnload, usePageStyle } from '@/platform/pages'
 import { useChatRoom, type ChatRoom } from '@/ui/chat/chat-room'
-import { toShownMessage, newShownMessage, prepare, type Content } from '@/ui/chat/message'
+import { toShownMessage, newShownMessage, prepareMessage, type MessageBody } from '@/ui/chat/message'
 
 /** A question that support suggests, as it may be what the user wants to know. */
 export interface Suggestion {
@@ -51,7 +51,7 @@ export function useSupportChat() {
     async send({ message }) {
       if (!message) return undefined
       // The user's first message gets the number 2, as the greeting has the number 1.
-      await prepare(message, room, 2)
+      await prepareMessage(message, room, 2)
       await getConnected()
       await shop.askDesk(message)
       return toShownMessage(message, true).key
@@ -75,6 +75,6 @@ export function useSupportChat() {
     if (!isGone) void inBackground(() => shop.greetDesk({ id: 1, type: 'service', form_id: session.vuex_user.id }))
   })
 
-  const say = (message: Content) => void room.say(newShownMessage(message, { type: 'service', to_id }))
+  const say = (message: MessageBody) => void room.say(newShownMessage(message, { type: 'service', to_id }))
   return { room, say }
 }

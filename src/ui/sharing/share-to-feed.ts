@@ -8,7 +8,7 @@ import type { ShareAction } from './share-sheet'
  * Lets the user share something in the city's feed, but only once per page: another tap would post the same again.
  * `post` returns the servers' message, or undefined if nothing was posted.
  */
-export function usePosting() {
+export function useShareToFeed() {
   const posting = useDraft({ isOut: false }, 'posting')
   return (post: () => Promise<string | undefined>): ShareAction => {
     const share = async () => {
@@ -23,8 +23,8 @@ export function usePosting() {
 }
 
 /** Lets the user share a picture from the phone in the city's feed, with this text, but only once per page. */
-export function usePicturePosting(content: string) {
-  const posting = usePosting()
+export function useSharePictureToFeed(content: string) {
+  const posting = useShareToFeed()
   return (path: string) =>
     posting(async () => {
       const { fullurl: image } = await uploadTo('main')(path).finally(busy('正在发布'))

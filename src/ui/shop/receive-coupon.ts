@@ -23,7 +23,7 @@ async function findHeld(shop_id: number, name: string): Promise<Held | undefined
 }
 
 /** Returns a function that gets an offered coupon for the user, and returns whether they hold it now. */
-export function useReceiving() {
+export function useReceiveCoupon() {
   const receive = useCreation(({ id, shop_id, name }: Offer) => ({
     where: '我的卡券',
     name: 'coupon',
