@@ -60,24 +60,24 @@ export function getAngle({ right: { hip, shoulder } }: Body) {
 const degrees = (radians: number) => Math.round((radians * 180 * 1e6) / Math.PI) / 1e6
 
 /** Angle at the hip between shoulder and foot: about 180 while the body is straight. */
-export const bodyLine = ({ hip, shoulder, ankle }: Side) => includedAngle(hip, shoulder, ankle)
+export const bodyAngle = ({ hip, shoulder, ankle }: Side) => includedAngle(hip, shoulder, ankle)
 /** Angle at the hip between shoulder and knee. */
 export const hipAngle = ({ hip, shoulder, knee }: Side) => includedAngle(hip, shoulder, knee)
 export const kneeAngle = ({ knee, hip, ankle }: Side) => includedAngle(knee, hip, ankle)
 /** Angle at the shoulder between hip and hand. */
 export const armAngle = ({ shoulder, hip, wrist }: Side) => includedAngle(shoulder, hip, wrist)
 /** Angle at the shoulder between foot and hand: 90 with the arm held out. */
-export const armRaise = ({ shoulder, ankle, wrist }: Side) => includedAngle(shoulder, ankle, wrist)
+export const armRaiseAngle = ({ shoulder, ankle, wrist }: Side) => includedAngle(shoulder, ankle, wrist)
 /** Angle at the shoulder between hip and elbow. */
 export const shoulderAngle = ({ shoulder, elbow, hip }: Side) => includedAngle(shoulder, elbow, hip)
 export const elbowAngle = ({ elbow, shoulder, wrist }: Side) => includedAngle(elbow, shoulder, wrist)
 /** Angle at a shoulder between its elbow and the other shoulder: about 180 with the arm straight out to its side. */
-export const armSpread = (side: Side, other: Side) => includedAngle(side.shoulder, side.elbow, other.shoulder)
+export const armSpreadAngle = (side: Side, other: Side) => includedAngle(side.shoulder, side.elbow, other.shoulder)
 
 /** Height of the trunk in the picture: it grows as the user comes nearer. */
 export const trunkHeight = (body: Body) => mean(body, ({ hip, shoulder }) => hip.y - shoulder.y)
 /** Length of the legs in the picture, relative to the trunk. Smaller with bent knees, from any side and distance. */
-export const legsToTrunk = (body: Body) => mean(body, ({ ankle, hip }) => ankle.y - hip.y) / trunkHeight(body)
+export const legToTrunkRatio = (body: Body) => mean(body, ({ ankle, hip }) => ankle.y - hip.y) / trunkHeight(body)
 
 export const both = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) && test(right)
 export const either = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) || test(right)

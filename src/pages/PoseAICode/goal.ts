@@ -2,10 +2,10 @@ import { GOAL_COUNT_KEY, GOAL_TIME_KEY } from '@/core/storage-keys'
 import { readStorage } from '@/platform/storage'
 
 /** How long or how often to do an exercise. A free session has no limit: the user ends it. */
-export type Goal = { kind: 'time'; seconds: number } | { kind: 'free' } | { kind: 'count'; count: number }
+export type SessionGoal = { kind: 'time'; seconds: number } | { kind: 'free' } | { kind: 'count'; count: number }
 
 /** The stored goal for a kind of session, which `model` names; undefined if it is missing, invalid or zero. */
-export function readGoal(model: string | undefined): Goal | undefined {
+export function readGoal(model: string | undefined): SessionGoal | undefined {
   if (Number(model) === 1) return { kind: 'free' }
   if (Number(model) === 2) {
     const count = Number(readStorage(GOAL_COUNT_KEY))

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { minutesText } from '@/core/values/dates'
 import { exercises } from './exercises'
-import { readGoal, type Goal } from './goal'
+import { readGoal, type SessionGoal } from './goal'
 import { figuresOf, resultPage } from './result'
 import { writeStorage } from '@/platform/storage'
 
-const count: Goal = { kind: 'count', count: 20 }
-const minute: Goal = { kind: 'time', seconds: 60 }
+const count: SessionGoal = { kind: 'count', count: 20 }
+const minute: SessionGoal = { kind: 'time', seconds: 60 }
 
 test.each([
   [{ clock: 75, num: 8 }, count, { num: 12, time: '01:15', accomplish: false }],

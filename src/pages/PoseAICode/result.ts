@@ -3,14 +3,14 @@ import { readTestResults, storeTestResults } from '@/core/training/fitness-test'
 import type { Page, Query } from '@/platform/pages'
 import { os } from '@/platform/system'
 import type { Exercise } from './exercises'
-import type { Goal } from './goal'
-import type { Progress } from './session'
+import type { SessionGoal } from './goal'
+import type { SessionProgress } from './session'
 
 /**
  * Returns what the user has done in a session. If there is a goal, `clock` or `num` counts down, so the done part is
  * computed.
  */
-export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exercise) {
+export function figuresOf({ clock, num }: SessionProgress, goal: SessionGoal, { dankcal }: Exercise) {
   const done = goal.kind === 'count' ? goal.count - num : num
   return {
     num: done,

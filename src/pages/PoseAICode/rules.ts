@@ -7,16 +7,16 @@ import { hipAngle, trunkHeight, type Body } from './body'
  */
 export type Verdict = 'count' | 'arm' | 'held' | 'miss'
 
-export interface Moment {
+export interface FrameTime {
   /** When the frame was taken, in ms. */
   now: number
   /** Seconds on the session's clock; undefined once a timed session has reached 0. */
   second?: number
 }
-type Judge = (body: Body, moment: Moment) => Verdict
+type Judge = (body: Body, moment: FrameTime) => Verdict
 
 /** Returns the function that judges a session's frames. `start` is the body in the posture that began the session. */
-export type Rule = (start: Body) => Judge
+export type CountingRule = (start: Body) => Judge
 
 interface Swing {
   counts(body: Body, start: Body): boolean
@@ -31,7 +31,7 @@ interface Swing {
  * that a trembling body counts only once.
  */
 export const swing =
-  ({ counts, arms, armFirst = false }: Swing): Rule =>
+  ({ counts, arms, armFirst = false }: Swing): CountingRule =>
   start => {
     let armed = !armFirst
     return body => {
@@ -55,7 +55,7 @@ const MIN_JUMP_PX = 20
 
 /** A jump out of bent knees. */
 export const leap =
-  ({ bends, stretches }: Leap): Rule =>
+  ({ bends, stretches }: Leap): CountingRule =>
   () => {
     /** The right foot's lowest point since the knees were bent; undefined until then, so that a jump counts once. */
     let ground: number | undefined
@@ -82,7 +82,7 @@ export const leap =
  * `atOnce` is set.
  */
 export const hold =
-  (holds: (body: Body) => boolean, { atOnce = false } = {}): Rule =>
+  (holds: (body: Body) => boolean, { atOnce = false } = {}): CountingRule =>
   () => {
     let counted = atOnce ? undefined : 0
     return (body, { second }) => {
@@ -101,7 +101,7 @@ const MAX_AGE_PERIODS = 4
  * Counts a skip when the head has risen above its average height of the last tenth of a second and comes back to it.
  * The hips must have moved, and the body must be straight.
  */
-export const rope: Rule = () => {
+export const rope: CountingRule = () => {
   let period = 0
   let heights: number[] = []
   let line = NaN

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PoseFrame } from '@/platform/pose'
 import type { Exercise } from './exercises'
-import type { Goal } from './goal'
+import type { SessionGoal } from './goal'
 import { hold, swing } from './rules'
-import { createSession, type Progress } from './session'
+import { createSession, type SessionProgress } from './session'
 
 /** A body of which only the nose matters: high or low, in the picture or not. */
 const frame = (height: number, lihood = 1): PoseFrame =>
@@ -26,7 +26,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-function begin(goal: Goal, exercise = bow, progress?: Progress) {
+function begin(goal: SessionGoal, exercise = bow, progress?: SessionProgress) {
   const stage = {
     say: (file: string) => heard.push(file.replace(/^new\/|\.mp3$/g, '')),
     score: () => heard.push('+'),

@@ -2,8 +2,8 @@ import { reactive, readonly } from 'vue'
 import type { PoseFrame } from '@/platform/pose'
 import { bodyOf, distanceProblem, type Body } from './body'
 import type { Exercise } from './exercises'
-import type { Goal } from './goal'
-import type { Rule, Verdict } from './rules'
+import type { SessionGoal } from './goal'
+import type { CountingRule, Verdict } from './rules'
 import { createTimers } from './timers'
 
 /** What the screen shows. */
@@ -20,15 +20,15 @@ export interface PoseSession {
 }
 
 /** How far a session has got: enough to continue from there. */
-export type Progress = Pick<PoseSession, 'clock' | 'num'>
+export type SessionProgress = Pick<PoseSession, 'clock' | 'num'>
 
-export const startOf = (goal: Goal): Progress => ({
+export const startingProgress = (goal: SessionGoal): SessionProgress => ({
   clock: goal.kind === 'time' ? goal.seconds : 0,
   num: goal.kind === 'count' ? goal.count : 0,
 })
 
 /** What a session needs from its page. */
-export interface Stage {
+export interface SessionHandlers {
   /** Plays a voice from static/audio; a new one cuts off the last. */
   say(file: string): void
   score(): void
@@ -65,7 +65,12 @@ const DISTANCE_TIPS = {
 }
 
 /** One training before the camera, from the start posture to the end. Independent of browser and page. */
-export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { clock, num } = startOf(goal)) {
+export function createSession(
+  exercise: Exercise,
+  goal: SessionGoal,
+  stage: SessionHandlers,
+  { clock, num } = startingProgress(goal),
+) {
   const session = reactive<PoseSession>({
     phase: 'waiting',
     clock,
@@ -79,7 +84,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
   const course = createTimers()
   const tips = createTimers()
   let pausedIn: PoseSession['phase'] = 'waiting'
-  let judge: ReturnType<Rule>
+  let judge: ReturnType<CountingRule>
   let lastPrompt = -Infinity
   let lastCount = 0
   let misses = 0

@@ -20,9 +20,9 @@ export interface RouteRow {
 }
 
 /** The place from which distances to routes are measured, if it is known. */
-export type Place = Partial<Record<'lng' | 'lat', string | number>>
+export type DistanceOrigin = Partial<Record<'lng' | 'lat', string | number>>
 
-export async function fetchRoutes(fields: Place & { page: number; tabtype: number | ''; keyword?: string }) {
+export async function fetchRoutes(fields: DistanceOrigin & { page: number; tabtype: number | ''; keyword?: string }) {
   return withRows(await v1.SportsLine<Paged<RouteRow>>(fields), withoutUnknownDistance(fields))
 }
 
@@ -54,9 +54,9 @@ const blank = {
 }
 export type RouteRecord = typeof blank
 
-export const fetchRoute = async (id: string | number = '', { lng = '', lat = '' }: Place = {}) =>
+export const fetchRoute = async (id: string | number = '', { lng = '', lat = '' }: DistanceOrigin = {}) =>
   parseRecord(await v1.Linedetail({ id, lng, lat }), blank)
 
 /** Returns undefined if the place is unknown. `Number('')` would be 0, and so a place in the sea. */
-export const pointOf = ({ lng, lat }: Place): Point | undefined =>
+export const pointOf = ({ lng, lat }: DistanceOrigin): Point | undefined =>
   lng && lat ? { longitude: Number(lng), latitude: Number(lat) } : undefined

@@ -25,11 +25,11 @@ export interface Challenge {
 }
 
 /** A challenge is `open` until another user accepts it, or until its time is over. */
-export const CHALLENGE = { open: 0, taken: 1, failed: 2 }
+export const CHALLENGE_STATUS = { open: 0, taken: 1, failed: 2 }
 
 /** State of a challenge at `now` (ms). An open one has failed once its time is over, even if the servers are late. */
 export const stateAt = ({ status, endtime }: Pick<Challenge, 'status' | 'endtime'>, now: number) =>
-  Number(status) === CHALLENGE.open && now > timeToTimestamp(endtime) ? CHALLENGE.failed : Number(status)
+  Number(status) === CHALLENGE_STATUS.open && now > timeToTimestamp(endtime) ? CHALLENGE_STATUS.failed : Number(status)
 
 /** Name of the opponent. Until there is one, a text that says whether the challenge can still be accepted. */
 export function opponentOf(
@@ -37,8 +37,8 @@ export function opponentOf(
   now: number,
 ) {
   const state = stateAt(challenge, now)
-  if (opponent_nickname || state === CHALLENGE.taken) return opponent_nickname
-  return state === CHALLENGE.open ? '申请出战' : '无人应战'
+  if (opponent_nickname || state === CHALLENGE_STATUS.taken) return opponent_nickname
+  return state === CHALLENGE_STATUS.open ? '申请出战' : '无人应战'
 }
 
 export const challengeKinds = [
@@ -73,5 +73,5 @@ export type ChallengeRecord = typeof blank
 function hideNumbers(challenge: ChallengeRecord): ChallengeRecord {
   const { status, launch_userid, opponent_userid } = challenge
   const isOurs = [launch_userid, opponent_userid].map(Number).includes(session.vuex_user.id ?? 0)
-  return Number(status) !== CHALLENGE.taken || isOurs ? challenge : { ...challenge, tel: '', opponent_tel: '' }
+  return Number(status) !== CHALLENGE_STATUS.taken || isOurs ? challenge : { ...challenge, tel: '', opponent_tel: '' }
 }

@@ -22,10 +22,10 @@ export const blankActivity = {
   iscreateor: 0,
   ismember: 0,
 }
-export type Activity = typeof blankActivity
+export type CommunityActivity = typeof blankActivity
 
 /** The first half of the form for an activity: sport, times and place. It is passed to the second half. */
-export const blankParameter = {
+export const blankActivityBasics = {
   /** Id of the community, but only for a new activity. */
   sgid: 0,
   /** Id of the activity that is being edited; 0 for a new one. */
@@ -37,10 +37,10 @@ export const blankParameter = {
   /** Texts and pictures of the activity that is being edited. `create_nickname` holds its title. */
   ...{ create_nickname: '', cover: '', remark: '', remark_images: [] as string[] },
 }
-export type ActivityParameter = typeof blankParameter
+export type ActivityBasics = typeof blankActivityBasics
 
-export const parameterOf = (activity: Activity): ActivityParameter => ({
-  ...blankParameter,
+export const activityBasicsOf = (activity: CommunityActivity): ActivityBasics => ({
+  ...blankActivityBasics,
   activeId: activity.id,
   sportsitem_id: activity.sportsitem_id,
   sportValue: activity.xunjing_sp.title,
@@ -57,7 +57,7 @@ export const parameterOf = (activity: Activity): ActivityParameter => ({
 })
 
 /** The fields in the second half of the form for an activity. */
-export interface ActivityWords {
+export interface ActivityDescription {
   title: string
   price_range: string
   cover: string

@@ -4,7 +4,7 @@ import { noteFollow } from '@/ui/people/follows'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** A member of a community, or a participant of an activity. */
-export interface Face {
+export interface CommunityPerson {
   /** Id of the user, not of the membership. */
   userid: number
   nickname: string
@@ -14,13 +14,13 @@ export interface Face {
 }
 
 /** `id` is the id of the membership, not of the user. */
-export interface Member extends Face {
+export interface Member extends CommunityPerson {
   id: number
   membertype: number
 }
 
 /** Converts members to rows for `PeopleList`, and remembers which of them the user follows. */
-export const toPeople = (list: { data: Face[] }) =>
+export const toPeople = (list: { data: CommunityPerson[] }) =>
   withRows(list, ({ userid: id, nickname, headimage: avatar, isfollw }) => {
     noteFollow(id, Number(isfollw) === 1)
     return { id, nickname, avatar }

@@ -28,7 +28,7 @@ export interface Booking {
   isMissed?: boolean
 }
 
-export const LESSON_OPEN = 0
+export const LESSON_BOOKED = 0
 export const LESSON_DONE = 1
 /** Whether a lesson was missed: its day is over, but the servers still have it as open. */
 const isMissed = ({ book_date }: Booking) => isPast(book_date)
@@ -44,8 +44,8 @@ async function bookingsIn(status: number) {
 
 /** Loads the lessons to come, or those that are over. Among the latter, missed ones are marked. */
 export async function fetchBookings(status: number) {
-  if (status === LESSON_OPEN) return (await bookingsIn(LESSON_OPEN)).filter(booking => !isMissed(booking))
-  const missed = (await inBackground(() => bookingsIn(LESSON_OPEN)))?.filter(isMissed) ?? []
+  if (status === LESSON_BOOKED) return (await bookingsIn(LESSON_BOOKED)).filter(booking => !isMissed(booking))
+  const missed = (await inBackground(() => bookingsIn(LESSON_BOOKED)))?.filter(isMissed) ?? []
   const done = await bookingsIn(status).catch((error: unknown) => {
     if (meansEmpty(error)) return []
     throw error

@@ -14,15 +14,15 @@ export interface LayerGroup {
 }
 
 /** The kind of places that the map shows, and the number of their marker's picture. */
-export interface ShownPlaces {
+export interface ShownPlaceKind {
   datatype: number
   cid: number
   marker: number
 }
 
 /** Event from the sub-window with all layers to the map page, sent when the user picks a layer. */
-export const PICKED_EVENT = 'popup-page'
-export interface Picked {
+export const LAYER_PICKED_EVENT = 'popup-page'
+export interface PickedLayer {
   title: '获取成功'
   icon_image: ''
   obj: { datatype: number; id: number }

@@ -2,7 +2,8 @@ import { formatDate } from '@/core/values/dates'
 import { UNKNOWN } from '@/core/values/decimal'
 
 /** A match's time as text; `UNKNOWN` if the match doesn't have it. */
-export const momentOf = (seconds: number, pattern: string) => (seconds ? formatDate(seconds * 1000, pattern) : UNKNOWN)
+export const matchTimeText = (seconds: number, pattern: string) =>
+  seconds ? formatDate(seconds * 1000, pattern) : UNKNOWN
 
 /** For each stage, two lengths of the progress line in percent: before the stage's time, and exactly at this time. */
 const LINE_PERCENT = [

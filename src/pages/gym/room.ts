@@ -1,14 +1,14 @@
 import type { PageNavigation } from '@/platform/pages'
 
 /** 1: the room's targets are for each day. 2: they are for all its days together. */
-export type TrainingType = 1 | 2
+export type RoomType = 1 | 2
 
-export const roomTypeText = (type: TrainingType | string) => (Number(type) === 1 ? '日训练房' : '总训练房')
-export const roomPage = (type: TrainingType | string) =>
+export const roomTypeText = (type: RoomType | string) => (Number(type) === 1 ? '日训练房' : '总训练房')
+export const roomPage = (type: RoomType | string) =>
   `/pages/gym/${Number(type) === 1 ? 'fitness_day_joined' : 'fitness_have_joined'}`
 
 /** An exercise that rooms can have. */
-export interface Exercise {
+export interface RoomExercise {
   id: number
   title: string
 }
@@ -21,7 +21,12 @@ interface Invitation {
 }
 
 /** The page for inviting friends to a room, and the values to open it with. The password isn't part of the address. */
-export const invitation = ({ id, title, password, nickname = '' }: Invitation): Parameters<PageNavigation['open']> => [
+export const invitationPage = ({
+  id,
+  title,
+  password,
+  nickname = '',
+}: Invitation): Parameters<PageNavigation['open']> => [
   '/pages/gym/share',
   { qywz: `${nickname}邀请你加入健身房`, jiaoshi: id, roomname: title },
   { qymm: password },

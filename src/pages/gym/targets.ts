@@ -1,9 +1,9 @@
-import type { Exercise } from './room'
+import type { RoomExercise } from './room'
 
 export type Unit = '数量' | '时间'
 
 /** The goal of all members of a room in one exercise: a number of repetitions or of minutes. */
-export interface Target extends Exercise {
+export interface Target extends RoomExercise {
   unit: Unit
   value: number
 }
@@ -11,7 +11,7 @@ export interface Target extends Exercise {
 export const MAX_TARGETS = 4
 const firstAmount = (title: string, unit: Unit) => (unit === '时间' ? 1 : title === '跳绳' ? 100 : 10)
 
-export const targetOf = ({ id, title }: Exercise): Target => ({
+export const targetOf = ({ id, title }: RoomExercise): Target => ({
   id,
   title,
   unit: '数量',
@@ -30,5 +30,5 @@ export function amountsFor({ id, unit }: Target) {
 }
 
 /** Returns a target as the servers need it: they count time in seconds, not in minutes. */
-export const sentTarget = ({ id, unit, value }: Target) =>
+export const toServerTarget = ({ id, unit, value }: Target) =>
   unit === '时间' ? { project: id, number: value * 60, company: 1 } : { project: id, number: value, company: 2 }

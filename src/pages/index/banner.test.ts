@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { startSession, session } from '@/core/session/session'
 import { request } from '@/platform/http'
 import type { PageNavigation } from '@/platform/pages'
-import { followBanner, type Banner } from './banner'
+import { openBanner, type Banner } from './banner'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
 const open = vi.fn<PageNavigation['open']>()
@@ -34,17 +34,17 @@ it.each<[string, Partial<Banner>, unknown[][]]>([
     header: {},
     data: { code: 1, msg: '', data: { user_pass_status: data?.id === 8 ? 1 : 0 } },
   }))
-  await followBanner({ ...banner, ...change }, page)
+  await openBanner({ ...banner, ...change }, page)
   expect(open.mock.calls).toEqual(opened)
 })
 
 it("opens a banner's web page, and passes on the id that the banner's address contains", async () => {
   startSession({ id: 7 }, 'secret')
-  await followBanner({ ...banner, link_type: 1, url: `${ours}?15` }, page)
+  await openBanner({ ...banner, link_type: 1, url: `${ours}?15` }, page)
   const { path = '', ...rest } = session.vuex_webs
   expect(rest).toEqual({ title: '夜跑', cover: '/b.png', from: 'APP' })
   expect(path).toMatch(/\/walk\?data=\{"id":"15","token":"secret",.*\}&timestamp=\d+$/)
 
-  await followBanner({ ...banner, link_type: '1', url: ours }, page)
+  await openBanner({ ...banner, link_type: '1', url: ours }, page)
   expect(session.vuex_webs.path).toBe(ours)
 })

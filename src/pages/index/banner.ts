@@ -21,12 +21,12 @@ export interface Banner {
 }
 
 /** Loads the banners for one place in the app. */
-export const bannersAt = async (position: number, push_channel?: number) =>
+export const fetchBannersAt = async (position: number, push_channel?: number) =>
   await listOrEmpty(v1.getBanner<Banner[]>({ position, push_channel }))
 
 export const isLink = ({ islink }: Banner) => Number(islink) === 1
 
-export async function followBanner(banner: Banner, { open }: PageNavigation) {
+export async function openBanner(banner: Banner, { open }: PageNavigation) {
   if (!isLink(banner)) return
   if (Number(banner.link_type) !== 0) return void showWebPage(webPageOf(banner))
   if (Number(banner.activity_ispass) !== 1) return void open(banner.url)

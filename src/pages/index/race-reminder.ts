@@ -8,7 +8,7 @@ const CHECK_IN = 1
 const RUNNING = 3
 
 /** Tells the user on the home tab that a race is checking in or under way, once for each of these states. */
-export function raceReminder({ open }: PageNavigation) {
+export function createRaceReminder({ open }: PageNavigation) {
   let told = ''
   return async () => {
     const { game_status, match_id } = parseRecord(await addon.matchInfo({ match_id: '' }), {

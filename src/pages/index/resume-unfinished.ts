@@ -6,7 +6,7 @@ import { hasStoredWorkout, offerToResumeWorkout } from '@/core/results/workout'
 import { ask, toast } from '@/platform/dialogs'
 import type { PageNavigation } from '@/platform/pages'
 import { os } from '@/platform/system'
-import { raceReminder } from './race-reminder'
+import { createRaceReminder } from './race-reminder'
 
 /** Asks the user a question. If that isn't possible now, returns a function that asks it later. */
 type Question = () => Promise<Question | undefined>
@@ -17,7 +17,7 @@ type Question = () => Promise<Question | undefined>
  * to the home tab.
  */
 export function resumeUnfinished(page: PageNavigation) {
-  const remindOfRace = raceReminder(page)
+  const remindOfRace = createRaceReminder(page)
   // If a walk is stored on the phone, `resumeStored` asks whether to continue it. The servers' record of the same walk
   // is then ignored.
   let missed: Question | undefined = hasStoredWorkout(WALK_PAGE)

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
-import { placeOf } from './steps'
+import { positionStyle } from './steps'
 
 test('uses only the position and size from the CSS that the servers send', () => {
-  expect(placeOf('position:fixed; left: 75rpx;top:20%;background:url(//a.b/c);width:calc(1px);z-index:9')).toEqual({
+  expect(
+    positionStyle('position:fixed; left: 75rpx;top:20%;background:url(//a.b/c);width:calc(1px);z-index:9'),
+  ).toEqual({
     left: 'calc(75 * var(--rpx))',
     top: '20%',
   })
-  expect(placeOf(null)).toEqual({})
+  expect(positionStyle(null)).toEqual({})
 })

@@ -5,7 +5,7 @@ import { usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { previewPictures } from '@/ui/pictures/viewer'
 
-export interface Point {
+export interface MapStop {
   id: number
   title: string
   remark: string
@@ -14,7 +14,7 @@ export interface Point {
   position_style: string
   bg_cover: string
 }
-export const isOpen = ({ state }: Point) => Number(state) === 1
+export const isStopReached = ({ state }: MapStop) => Number(state) === 1
 
 const BLANK_FIGURES = {
   steps: 0,
@@ -25,12 +25,12 @@ const BLANK_FIGURES = {
   open_ranking: 0,
   open_rule: 0,
 }
-export type Figures = typeof BLANK_FIGURES
+export type MoveFigures = typeof BLANK_FIGURES
 
 /** The points of a map, and the moves that the user has earned with today's kilocalories. */
 export function useStepMap(id: string) {
   const { isOnTop } = usePage()
-  const points = useContent(async () => parseList(await v1.getMarathonDetails<Point[]>({ id })))
+  const points = useContent(async () => parseList(await v1.getMarathonDetails<MapStop[]>({ id })))
   const figures = useContent(() => blankIfRefused(v1.marathoUserSportData({ id }), BLANK_FIGURES))
   const moveTo = async (pid: number) => {
     try {
@@ -52,7 +52,7 @@ const PLACE_PROPERTY = /^(left|right|top|bottom|width|height)$/
 const CSS_LENGTH = /^(-?\d+(?:\.\d+)?)(px|%|rpx|vw|vh)?$/
 
 /** Reads only position and size from a style that a server sends. */
-export const placeOf = (style?: string | null) =>
+export const positionStyle = (style?: string | null) =>
   Object.fromEntries(
     String(style ?? '')
       .split(';')

@@ -25,7 +25,7 @@ const signInRequests: Record<AccountProvider, (granted: Authorisation) => Promis
 }
 
 /** Signs the user in with their WeChat, QQ or Apple account. */
-export function useAccounts({ unbound = bindPhone, refused = explainRefusal }: Handlers = {}) {
+export function useAccountSignIn({ unbound = openPhoneBinding, refused = explainRefusal }: Handlers = {}) {
   const page = usePage()
   return async (provider: AccountProvider) => {
     const granted = await authorise(provider).catch((failure: AccountFailure) => failure)
@@ -42,7 +42,7 @@ export function useAccounts({ unbound = bindPhone, refused = explainRefusal }: H
 }
 
 /** Opens the page that binds a phone number. `account` tells the server which WeChat or QQ account this is for. */
-export function bindPhone({ open }: Page, provider: AccountProvider, account?: Authorisation) {
+export function openPhoneBinding({ open }: Page, provider: AccountProvider, account?: Authorisation) {
   if (provider === 'apple') open('/pages/new-login/phoneBindApple')
   else if (!account) open('/pages/new-login/phoneBind')
   else if (provider === 'qq') open('/pages/new-login/phoneBind', { type: 'qq' }, { openid: account.openid })

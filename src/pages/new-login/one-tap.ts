@@ -46,7 +46,7 @@ export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> &
 }
 
 /** Signs in the owner of the number. New users are first asked for their profile. */
-export async function enterByNumber(page: Page, reply: Reply<NumberOwner>) {
+export async function signInByNumber(page: Page, reply: Reply<NumberOwner>) {
   const entered = await signInFromReply(page, reply)
   if (Number(entered?.status) === 1) page.replace('/pages/new-login/improveInfo')
   else if (entered) leaveSignIn()

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { formatDate, timeToTimestamp } from '@/core/values/dates'
-import { matchLine, signUpLine, stepAt } from './match-state'
+import { matchStateText, signUpStateAt, nextStepAt } from './match-state'
 
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
@@ -24,20 +24,20 @@ it.each([
   ['without times', [NaN, NaN, NaN, NaN], undefined, undefined],
 ] as const)('offers users the right next step of an event: %s', (_, days, stranger, entrant) => {
   const labelFor = (user_regstatus: number | string, user_finish = 0) =>
-    stepAt({ ...eventAt(days), user_regstatus, user_finish }, now)?.label
+    nextStepAt({ ...eventAt(days), user_regstatus, user_finish }, now)?.label
   expect([labelFor(0), labelFor(1), labelFor('1')]).toEqual([stranger, entrant, entrant])
   expect(labelFor(1, 1)).toBe('您已完成比赛')
 })
 
 it('shows the time left until sign-up closes, or until the race starts or ends', () => {
   const hours = (count: number, minutes = 0) => (count * 60 + minutes) / (24 * 60)
-  const closingIn = (days: number) => signUpLine(eventAt([-1, days, 9, 10]), now).text
+  const closingIn = (days: number) => signUpStateAt(eventAt([-1, days, 9, 10]), now).text
   expect([hours(29, 30), hours(5, 3), hours(0, 45.5), hours(0, 0.5)].map(closingIn)).toEqual([
     '距离报名结束 1 天 5 小时',
     '距离报名结束 5 小时 3 分钟',
     '距离报名结束 45 分钟',
     '距离报名结束 0 分钟',
   ])
-  expect(matchLine(eventAt([2, 3, 4, 5]), now)).toBe('距离比赛开始 4 天 0 小时')
-  expect(matchLine(eventAt([-2, -1, -1, 1]), now)).toBe('距离比赛结束 1 天 0 小时')
+  expect(matchStateText(eventAt([2, 3, 4, 5]), now)).toBe('距离比赛开始 4 天 0 小时')
+  expect(matchStateText(eventAt([-2, -1, -1, 1]), now)).toBe('距离比赛结束 1 天 0 小时')
 })

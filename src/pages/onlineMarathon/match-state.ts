@@ -44,14 +44,14 @@ function timeTo(what: string, from: number, to: number) {
 }
 
 /** Text for lists about the time to sign up, and whether sign-up is open. */
-export function signUpLine(match: MatchTimes, now: number) {
+export function signUpStateAt(match: MatchTimes, now: number) {
   const { opens, closes } = momentsOf(match)
   if (now < opens) return { text: '报名未开始', isOpen: false }
   if (now > closes) return { text: '报名已结束', isOpen: false }
   return { text: timeTo('报名结束', now, closes), isOpen: true }
 }
 
-export function matchLine(match: MatchTimes, now: number) {
+export function matchStateText(match: MatchTimes, now: number) {
   const { starts, ends } = momentsOf(match)
   if (now > ends) return '比赛已结束'
   return now < starts ? timeTo('比赛开始', now, starts) : timeTo('比赛结束', now, ends)
@@ -75,7 +75,7 @@ const steps = {
 } satisfies Record<string, Step>
 
 /** The next step for the user at an event; undefined if the servers name no times. */
-export function stepAt(
+export function nextStepAt(
   match: MatchTimes & Pick<typeof matchBlank, 'user_regstatus' | 'user_finish'>,
   now: number,
 ): Step | undefined {

@@ -25,7 +25,7 @@ const runPage = () => `/pages/onlineMarathon/${isAndroid() ? 'runAndroid' : 'run
 /**
  * Returns a function that opens the phone's settings or, on Android, a page that explains which settings workouts need.
  */
-export function useSportSettings() {
+export function usePhoneSettings() {
   const { open } = usePage()
   return () => void (isAndroid() ? open('./sportPermission') : openSettings())
 }
@@ -60,7 +60,7 @@ export function useRunStart(matchId: string, isRoute: () => boolean) {
   let isStarting = false
   closeOnBack(isAsking)
   const missing = ref<'location' | 'battery'>('location')
-  const showSettings = useSportSettings()
+  const showSettings = usePhoneSettings()
   // Load these pages now, as a run may begin and end offline.
   for (const page of [runPage(), '/pages/onlineMarathon/finishMap']) void preload(page)
 

@@ -1,4 +1,4 @@
-export interface Choice {
+export interface FilterOption {
   id?: number
   name: string
   choice: boolean
@@ -8,17 +8,17 @@ export interface Choice {
 export interface Filters {
   /** A number, or "" if the field is empty. */
   price: { low: string | number; high: string | number }
-  brand: Choice[]
-  attribute: { name: string; value: Choice[]; fold: boolean }[]
+  brand: FilterOption[]
+  attribute: { name: string; value: FilterOption[]; fold: boolean }[]
   /** The province where the phone is. Its name is empty until that is known. */
-  sameCity: Choice
-  city: Choice[]
+  sameCity: FilterOption
+  city: FilterOption[]
 }
 
 const PROVINCES =
   '北京,天津,河北,山西,内蒙古,山东,江苏,上海,浙江,安徽,福建,江西,河南,湖南,湖北,广东,广西,海南,辽宁,吉林,黑龙江,四川,贵州,云南,重庆,宁夏,青海,陕西,甘肃,新疆,西藏,香港,澳门,台湾'
 
-const unchosen = (name: string): Choice => ({ name, choice: false })
+const unchosen = (name: string): FilterOption => ({ name, choice: false })
 
 export const newFilters = (): Filters => ({
   price: { low: '', high: '' },
@@ -29,18 +29,18 @@ export const newFilters = (): Filters => ({
 })
 
 /** Chooses an option and deselects all others. If it was chosen already, it is deselected, too. */
-export function toggleChoice(options: Choice[], option: Choice) {
+export function toggleChoice(options: FilterOption[], option: FilterOption) {
   for (const other of options) other.choice = other === option && !option.choice
 }
 
 interface Offer {
-  brand: Omit<Choice, 'choice'>[]
-  attribute: { name: string; value: Omit<Choice, 'choice'>[] }[]
+  brand: Omit<FilterOption, 'choice'>[]
+  attribute: { name: string; value: Omit<FilterOption, 'choice'>[] }[]
 }
 
 /** Fills in the options from the servers. Keeps what the user has chosen or opened in the meantime. */
 export function fillInOptions(filters: Filters, { brand, attribute }: Offer) {
-  const withChoice = (options: Omit<Choice, 'choice'>[], before: Choice[] = []) =>
+  const withChoice = (options: Omit<FilterOption, 'choice'>[], before: FilterOption[] = []) =>
     options.map(option => ({ ...option, choice: before.some(({ name, choice }) => choice && name === option.name) }))
   filters.brand = withChoice(brand, filters.brand)
   filters.attribute = attribute.map(({ name, value }) => {
@@ -58,7 +58,7 @@ function rangeOf({ low, high }: Filters['price']): [string, string] | undefined 
     : [`${low === '' ? 0 : low},${high === '' ? MAX_PRICE_YUAN : high}`, 'BETWEEN']
 }
 
-const chosen = (options: Choice[]) => options.find(({ choice }) => choice)
+const chosen = (options: FilterOption[]) => options.find(({ choice }) => choice)
 const like = (words: string) => `%${words}%`
 
 /** The filters as the servers expect them: fields with a value and an operator. */

@@ -38,13 +38,13 @@ export const stateOf = (status: number | string): OrderState =>
  * A reservation as it is shown before it is made. Its date is always today, even if the page was opened yesterday, as
  * no other day can be reserved.
  */
-export function shownBefore(prefill?: string): ShownReservation {
+export function newReservation(prefill?: string): ShownReservation {
   const shown = readRecord<ShownReservation>(prefill)
   if (!shown?.name) throw new Refusal('没有取到实名信息，请返回重试')
   return { ...shown, time: today() }
 }
 
-export function shownAfter(answer: unknown): ShownReservation {
+export function madeReservation(answer: unknown): ShownReservation {
   const blank = { id: 0, book_date_text: '', book_status: 0, code: '', code_img: '' }
   const kept = parseRecord(answer, { ...blank, chart: { title: '', address: '' }, auth: { realname: '' } })
   const { auth, chart, book_date_text: time } = kept

@@ -5,7 +5,7 @@ import { paymentFor } from '@/core/orders/payments'
 import { blankIfRefused, parseRecord } from '@/core/api/records'
 import { fetchPhoneClockLeadMs } from '@/core/api/phone-clock'
 import { orderNumberIn, useOrderOnce } from '@/ui/orders/order-once'
-import { blankPointsOrder, POINTS_ORDER, stateAt } from '../user/order/points-orders'
+import { blankPointsOrder, POINTS_ORDER_STATUS, stateAt } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
 
 const fetchOrder = async (id: string) => parseRecord(await shop.redemption({ id }), blankPointsOrder)
@@ -19,7 +19,7 @@ async function findUnpaid(goodsId: number, score: number, money: number) {
   const now = (Date.now() - (await fetchPhoneClockLeadMs())) / 1000
   const made = data.find(
     order =>
-      stateAt(order, now) === POINTS_ORDER.unpaid &&
+      stateAt(order, now) === POINTS_ORDER_STATUS.unpaid &&
       paymentFor(`points:${order.id}`)?.word !== 'paid' &&
       order.order_goods.some(
         line => Number(line.goods_id) === goodsId && Number(line.score) === score && Number(line.money) === money,

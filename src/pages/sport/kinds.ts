@@ -5,7 +5,7 @@ export interface Totals {
   cycling_distance: number
 }
 
-export interface Kind {
+export interface WorkoutKind {
   name: '跑步' | '徒步' | '骑行'
   /** The server's number for this kind of workout. */
   plate: number
@@ -20,7 +20,7 @@ export interface Kind {
 }
 
 /** The kinds of outdoor workouts. */
-export const KINDS: Kind[] = [
+export const WORKOUT_KINDS: WorkoutKind[] = [
   {
     name: '跑步',
     plate: 2,

@@ -36,7 +36,7 @@ const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTa
 ])
 
 /** Returns the page to open for an exercise, with its values; undefined if the exercise's page isn't known yet. */
-export function destination(launch: AiTaskLaunch | undefined, detail: Partial<ExerciseDetail> = {}) {
+export function exercisePage(launch: AiTaskLaunch | undefined, detail: Partial<ExerciseDetail> = {}) {
   const purpose = PURPOSES.get(launch?.type)
   if (!launch || !purpose) {
     const { title, jump: url, project_id } = detail

@@ -4,7 +4,7 @@ import type { PageNavigation } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
-import type { Kind } from './kinds'
+import type { WorkoutKind } from './kinds'
 
 const NOTICE = {
   title: '友情提醒',
@@ -24,7 +24,7 @@ export function startOnTreadmill(MusicListId: string | undefined, { open }: Page
 }
 
 /** Opens the page that records a workout. On Android, first shows a notice, only once, and asks for the position. */
-export async function startWorkout(kind: Kind['name'], MusicListId: string, { open }: PageNavigation) {
+export async function startWorkout(kind: WorkoutKind['name'], MusicListId: string, { open }: PageNavigation) {
   askForMotion()
   if (os() === 'android') {
     if (!readStorage('sportsFirst')) {

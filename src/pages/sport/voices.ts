@@ -9,4 +9,4 @@ export const VOICES = [
 ]
 
 /** The voice until the user chooses another. */
-export const FIRST_READER: User['reader'] = { readerID: 1, switch: true }
+export const DEFAULT_VOICE: User['reader'] = { readerID: 1, switch: true }

@@ -7,7 +7,7 @@ import { useGps } from './gps'
 import { useStepRun, type StepRun } from './step-run'
 
 /** A walk whose distance is computed from its steps. The servers get it only once it is over. */
-export function useWalk() {
+export function useWalkSession() {
   const { replace, back } = usePage()
   const walk = useDraft<StepRun>({ countdown: 3, paused: false, seconds: 0, steps: 0, ...continuedWorkout<StepRun>() })
 

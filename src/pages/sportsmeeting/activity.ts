@@ -10,7 +10,7 @@ import type { Period } from './period'
 import { puzzlePage, type PuzzleActivity } from './puzzle'
 
 /** An activity in the list: a meeting (`type` 1) or a puzzle (`type` 2). */
-export interface Activity extends Period {
+export interface OnlineActivity extends Period {
   id: number
   type: number | string
   title: string
@@ -23,10 +23,10 @@ export interface Activity extends Period {
   sign_up_open: number | string
 }
 
-export const isPuzzle = ({ type }: Pick<Activity, 'type'>) => Number(type) === 2
+export const isPuzzle = ({ type }: Pick<OnlineActivity, 'type'>) => Number(type) === 2
 
 /** Opens the page of an activity that is due for this user, such as the one to enter its password. */
-export async function openActivity(activity: Activity, navigation: PageNavigation) {
+export async function openActivity(activity: OnlineActivity, navigation: PageNavigation) {
   const { id, type, img: cover } = activity
   if (Number(activity.switch)) return navigation.open('./password', { id, type })
   if (isPuzzle(activity)) return openPuzzle(id, navigation, '活动尚未开始')

@@ -14,7 +14,7 @@ export interface Project {
 }
 
 export const isTimed = ({ unit }: Pick<Project, 'unit'>) => unit === '分钟'
-export const isWhole = ({ title }: Pick<Project, 'title'>) => title === '全部'
+export const isOverall = ({ title }: Pick<Project, 'title'>) => title === '全部'
 
 const BLANK = {
   id: 0,

@@ -24,7 +24,7 @@ export interface GridPick {
  * What a venue's page passes to the page where courts and times are chosen. A chosen day is passed by its date, too, as
  * its index `week` changes at midnight.
  */
-export interface GridOpening {
+export interface BookingGridParams {
   id: string
   Ball: CourtKind
   week: number

@@ -6,7 +6,7 @@ import { isCourtOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'
 
 /** An order that was placed, as the payment page needs it. */
-export interface Placed {
+export interface PlacedOrder {
   order_id: number
   order_no: string
 }
@@ -17,7 +17,7 @@ export async function unpaidOrders() {
 }
 
 /** Finds the order of an earlier try whose reply got lost: the newest unpaid order that `isSame` accepts. */
-export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promise<Placed | undefined> {
+export async function findPlacedOrder(isSame: (order: VenueOrder) => boolean): Promise<PlacedOrder | undefined> {
   const found = newest(await unpaidOrders(), isSame)
   return found && { order_id: found.id, order_no: found.order_no }
 }

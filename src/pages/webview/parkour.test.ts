@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { busySign } from '@/platform/dialogs'
 import { download, request } from '@/platform/http'
 import { share } from '@/platform/share'
-import { photography } from './parkour'
+import { shareWalkingEvent } from './parkour'
 
 vi.mock('@/platform/share', () => ({ share: vi.fn(async () => {}) }))
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn(), download: vi.fn() }))
@@ -25,8 +25,8 @@ beforeEach(() => {
 })
 
 it("uses the organisers' text to share a walking event, unless the web page provides its own", async () => {
-  await photography('qq', 7, web)
-  await photography('wechat', 7, web, texts)
+  await shareWalkingEvent('qq', 7, web)
+  await shareWalkingEvent('wechat', 7, web, texts)
   const shared = { kind: 'link', title: '环湖走', href: 'https://city.example/7', imageUrl: 'file:///kept/1' }
   expect(vi.mocked(share).mock.calls).toEqual([
     [{ ...shared, to: 'qq', summary: '一起来' }],
@@ -39,7 +39,7 @@ it("posts a web page to the feed without the user's token in its address", async
   const reply = await request({ url: '' })
   const isWaiting: boolean[] = []
   vi.mocked(request).mockImplementation(async () => (isWaiting.push(!!busySign()), reply))
-  await photography(undefined, 7, web, texts)
+  await shareWalkingEvent(undefined, 7, web, texts)
   expect([isWaiting, busySign()]).toEqual([[true, true], undefined])
   const post = vi.mocked(request).mock.calls.at(-1)![0].data!
   expect(post).toMatchObject({ content: '环湖走', image: '/icon.png', urltype: 3 })
@@ -51,12 +51,12 @@ it("posts a web page to the feed without the user's token in its address", async
 
 it("shares nothing if the event is unknown or its picture can't be loaded", async () => {
   vi.mocked(download).mockResolvedValue({ statusCode: 404, tempFilePath: '' })
-  await photography('qq', 7, web)
+  await shareWalkingEvent('qq', 7, web)
   vi.mocked(request).mockResolvedValue({
     statusCode: 200,
     header: {},
     data: { code: 0, msg: '活动不存在', data: null },
   })
-  await expect(photography('qq', 7, web)).rejects.toThrow('活动不存在')
+  await expect(shareWalkingEvent('qq', 7, web)).rejects.toThrow('活动不存在')
   expect(share).not.toHaveBeenCalled()
 })

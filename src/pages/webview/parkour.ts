@@ -26,7 +26,7 @@ export type ShareTexts = { summary: string; imageUrl: string }
  * Shares a walking event by another app or, without `to`, as a post in the city's feed. A tap on the post opens the web
  * page again. Returns the servers' message about the post.
  */
-export async function photography(
+export async function shareWalkingEvent(
   to: ShareRequest['to'] | undefined,
   id: string | number,
   web: Partial<WebPage>,

@@ -1,5 +1,5 @@
 import type { Body } from '../body'
-import type { Rule, Verdict } from '../rules'
+import type { CountingRule, Verdict } from '../rules'
 
 export interface Exercise {
   /** The exercise's number in the city's catalogue. */
@@ -11,7 +11,7 @@ export interface Exercise {
   dankcal: number
   /** Whether the body is in the start posture. If undefined, the exercise begins as soon as a body is seen. */
   start?(body: Body): boolean
-  rule: Rule
+  rule: CountingRule
 
   /** Picture of the outline that the user steps into, in static/AI. */
   outline: string

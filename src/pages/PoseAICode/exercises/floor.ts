@@ -11,7 +11,7 @@ import {
   shoulderAngle,
   type Body,
 } from '../body'
-import { swing, type Rule } from '../rules'
+import { swing, type CountingRule } from '../rules'
 import type { Exercise } from './exercise'
 import { liesWithKneesBent, within } from './postures'
 
@@ -33,7 +33,7 @@ const MIN_LIFT_MS = 500
  * too, even if a slow phone has missed the moment. The trunk must still lie on the floor, as the legs of a user who
  * gets up and walks are apart, too.
  */
-const liftLegs: Rule = start => {
+const liftLegs: CountingRule = start => {
   let lying = start
   let isLevel = false
   let lifted = 0

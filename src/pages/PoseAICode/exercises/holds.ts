@@ -1,7 +1,7 @@
 import {
   armAngle,
-  armSpread,
-  bodyLine,
+  armSpreadAngle,
+  bodyAngle,
   both,
   either,
   elbowAngle,
@@ -20,7 +20,7 @@ import { armsLevel, liesWithKneesBent, straight, trunkSlope, within } from './po
 
 /** Whether the user bends over straight legs, with the hands past the knees. */
 const reachesFeet = (body: Body) =>
-  both(body, side => bodyLine(side) <= 80 && kneeAngle(side) > 140 && isPastKnee(side))
+  both(body, side => bodyAngle(side) <= 80 && kneeAngle(side) > 140 && isPastKnee(side))
 const isPastKnee = ({ wrist, knee, ankle }: Side) => wrist.y > knee.y === ankle.y > knee.y
 
 /** Whether a foot is lifted at least half way to the other leg's knee. Feet at exactly the same height pass, too. */
@@ -50,7 +50,9 @@ const triangle = (side: 'left' | 'right', project_id: number, title: string, voi
   start: straight,
   rule: hold(
     ({ left, right, [side]: { hip } }) =>
-      includedAngle(hip, left.knee, right.knee) > 40 && armSpread(left, right) > 150 && armSpread(right, left) > 150,
+      includedAngle(hip, left.knee, right.knee) > 40 &&
+      armSpreadAngle(left, right) > 150 &&
+      armSpreadAngle(right, left) > 150,
   ),
   outline: 'people.png',
   voice,
@@ -99,8 +101,8 @@ export const holds = {
     start: straight,
     rule: hold(
       body =>
-        outAndStraight(armSpread(body.left, body.right), 165) &&
-        outAndStraight(armSpread(body.right, body.left), 165) &&
+        outAndStraight(armSpreadAngle(body.left, body.right), 165) &&
+        outAndStraight(armSpreadAngle(body.right, body.left), 165) &&
         isStraight(body, 'knee') &&
         body.whole,
     ),

@@ -1,6 +1,6 @@
 import {
   armAngle,
-  armSpread,
+  armSpreadAngle,
   both,
   either,
   elbowAngle,
@@ -10,7 +10,7 @@ import {
   mean,
   type Body,
 } from '../body'
-import { leap, rope, swing, type Rule } from '../rules'
+import { leap, rope, swing, type CountingRule } from '../rules'
 import type { Exercise } from './exercise'
 import { armsLevel, straight } from './postures'
 
@@ -35,7 +35,7 @@ const armsUp = (body: Body) => both(body, side => armAngle(side) > 130)
  * A jump counts if the legs go further apart than they are when the user lands. Many users stand with their feet a
  * little apart, and some are recognised in the middle of a jump.
  */
-const jumpingJack: Rule = start => {
+const jumpingJack: CountingRule = start => {
   let together = mean(start, hipAngle)
   return swing({
     arms(body) {
@@ -56,7 +56,8 @@ const handsTogether = ({ left, right }: Body) =>
   [left, right].every(({ wrist }) => wrist.x > right.shoulder.x && wrist.x < left.shoulder.x)
 
 const armsSpread = (body: Body) =>
-  mean(body, elbowAngle) > 140 && (armSpread(body.right, body.left) + armSpread(body.left, body.right)) / 2 > 140
+  mean(body, elbowAngle) > 140 &&
+  (armSpreadAngle(body.right, body.left) + armSpreadAngle(body.left, body.right)) / 2 > 140
 
 export const jumps = {
   jump6: skipping,

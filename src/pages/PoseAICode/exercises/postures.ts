@@ -1,11 +1,11 @@
-import { armRaise, both, getAngle, hipAngle, isStraight, kneeAngle, type Body } from '../body'
+import { armRaiseAngle, both, getAngle, hipAngle, isStraight, kneeAngle, type Body } from '../body'
 
 /** Whether an angle lies between two limits, or equals one of them. */
 export const within = (angle: number, from: number, to: number) => angle >= from && angle <= to
 
 export const straight = (body: Body) => isStraight(body, 'ankle') && body.whole
 
-export const armsLevel = (body: Body) => both(body, side => within(armRaise(side), 70, 110)) && body.whole
+export const armsLevel = (body: Body) => both(body, side => within(armRaiseAngle(side), 70, 110)) && body.whole
 
 /**
  * How the trunk slopes, in degrees, while the phone lies on its side: 0 if the user sits or stands, 90 if the trunk is

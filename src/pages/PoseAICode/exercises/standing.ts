@@ -1,19 +1,19 @@
 import {
-  armSpread,
-  bodyLine,
+  armSpreadAngle,
+  bodyAngle,
   both,
   either,
   hipAngle,
   includedAngle,
   isStraight,
   kneeAngle,
-  legsToTrunk,
+  legToTrunkRatio,
   mean,
   trunkHeight,
   type Body,
   type Side,
 } from '../body'
-import { swing, type Rule } from '../rules'
+import { swing, type CountingRule } from '../rules'
 import type { Exercise } from './exercise'
 import { armsLevel, straight } from './postures'
 
@@ -36,14 +36,14 @@ const isSideways = (body: Body) => Math.abs(body.left.hip.x - body.right.hip.x) 
 function raisesKnee(body: Body, side: SideName) {
   const [lifted, stands] = [body[side], body[otherSide[side]]]
   const share = kneeAngle(lifted) <= 140 ? HIGH_KNEE_SHARE / 2 : HIGH_KNEE_SHARE
-  return isUp(lifted, stands, share) && bodyLine(stands) >= 160 && !isSideways(body)
+  return isUp(lifted, stands, share) && bodyAngle(stands) >= 160 && !isSideways(body)
 }
 
 /**
  * Counts raised knees, left and right in turn, the left one first. If the user stands sideways, the camera can't tell
  * the legs apart: then either knee counts, but only if both were down since the last count.
  */
-const highKnees: Rule = () => {
+const highKnees: CountingRule = () => {
   let next: SideName = 'left'
   let wereLevel = false
   return body => {
@@ -75,7 +75,7 @@ const kneeRaise = (side: SideName, project_id: number, title: string): Exercise 
 
 /** An exercise that lifts one leg while the arm of the other side is held out. */
 const legLift = (leg: SideName, project_id: number, title: string, voice: string): Exercise => {
-  const arm = (body: Body) => armSpread(body[otherSide[leg]], body[leg])
+  const arm = (body: Body) => armSpreadAngle(body[otherSide[leg]], body[leg])
   const hip = (body: Body) => hipAngle(body[leg])
   return {
     project_id,
@@ -108,7 +108,7 @@ const kick = {
 const hipsAreLow = (body: Body, share: number) =>
   mean(body, ({ hip, knee }) => knee.y - hip.y) < share * mean(body, ({ knee, ankle }) => ankle.y - knee.y)
 
-const isBent = (body: Body) => either(body, side => bodyLine(side) < 155)
+const isBent = (body: Body) => either(body, side => bodyAngle(side) < 155)
 const handAngle = (side: Side, far: Side) => includedAngle(side.shoulder, far.shoulder, side.wrist)
 const eitherArm = ({ left, right }: Body, angle: (side: Side, far: Side) => number, test: (angle: number) => boolean) =>
   test(angle(left, right)) || test(angle(right, left))
@@ -159,8 +159,8 @@ export const standing = {
     title: '右侧踢腿',
     label: '右侧前踢腿',
     rule: swing({
-      counts: ({ right, whole }) => bodyLine(right) <= 150 && whole,
-      arms: body => both(body, side => bodyLine(side) > 170),
+      counts: ({ right, whole }) => bodyAngle(right) <= 150 && whole,
+      arms: body => both(body, side => bodyAngle(side) > 170),
     }),
     voice: 'beforeTheKickR',
   },
@@ -179,7 +179,7 @@ export const standing = {
       // The user must straighten up before the next count: a bend that is held counts only once.
       arms: body =>
         !leansAside(body) &&
-        either(body, side => bodyLine(side) > 153) &&
+        either(body, side => bodyAngle(side) > 153) &&
         eitherArm(body, handAngle, angle => angle > 128),
     }),
     outline: 'people.png',
@@ -194,11 +194,11 @@ export const standing = {
     start: straightAndSeen,
     rule: swing({
       counts: (body, start) =>
-        legsToTrunk(body) > 0.88 * legsToTrunk(start) &&
+        legToTrunkRatio(body) > 0.88 * legToTrunkRatio(start) &&
         !isSideways(body) &&
-        either(body, side => bodyLine(side) < 150) &&
-        eitherArm(body, armSpread, angle => angle < 140),
-      arms: (body, start) => legsToTrunk(body) < 0.82 * legsToTrunk(start),
+        either(body, side => bodyAngle(side) < 150) &&
+        eitherArm(body, armSpreadAngle, angle => angle < 140),
+      arms: (body, start) => legToTrunkRatio(body) < 0.82 * legToTrunkRatio(start),
     }),
     outline: 'people.png',
     bare: true,

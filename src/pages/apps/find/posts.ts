@@ -37,7 +37,7 @@ interface Follow {
 }
 /** By shop id: whether the user follows the shop. All posts of a shop share this record, so a change shows in each. */
 const follows = reactive(new Map<number, Follow>())
-export const followOf = (post: ShopPost) => follows.get(post.shop_id)
+export const shopFollowOf = (post: ShopPost) => follows.get(post.shop_id)
 
 function readAndRemember(told: ShopPost) {
   const post = parseRecord(told, {
@@ -54,10 +54,10 @@ function readAndRemember(told: ShopPost) {
   else follows.set(post.shop_id, { id: post.shop_id, on: post.isFollow })
   return post
 }
-export const readPosts = (posts: Paged<ShopPost>) => withRows(posts, readAndRemember)
-export const readPost = readAndRemember
+export const readShopPosts = (posts: Paged<ShopPost>) => withRows(posts, readAndRemember)
+export const readShopPost = readAndRemember
 
-export const toggleFollow = useToggle<Follow>({
+export const toggleShopFollow = useToggle<Follow>({
   isOn: ({ on }) => on,
   show: (follow, on) => (follow.on = on),
   send: ({ id }, on) => toggleTo(on, () => shop.followShop({ id })),

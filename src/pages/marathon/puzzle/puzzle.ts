@@ -26,5 +26,5 @@ export function useBackdrop(picture: () => string | undefined) {
   })
 }
 
-export const showPool = ({ jackpot_image }: Puzzle) =>
+export const showPrizePool = ({ jackpot_image }: Puzzle) =>
   jackpot_image ? previewPictures([oss(jackpot_image)]) : toast('奖池还没有公布')

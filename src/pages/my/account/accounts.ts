@@ -21,11 +21,11 @@ const accounts: { key: AccountKey; name: string }[] = [
 ]
 
 /** The accounts that this phone can bind, and those that are already bound. */
-export const accountsHere = (bound: AccountKey[]) =>
+export const bindableAccounts = (bound: AccountKey[]) =>
   accounts.filter(({ key }) => key === 'email' || bound.includes(key) || isProviderSupported(bindings[key][0]))
 
 /** Returns which accounts are bound; undefined if the servers don't say. */
-export async function fetchBound(): Promise<AccountKey[] | undefined> {
+export async function fetchBoundAccounts(): Promise<AccountKey[] | undefined> {
   const details = await v1.getThirdDetails()
   if (!isThere(details)) return undefined
   // The servers send a list, or a text such as "wechat,qq".

@@ -47,7 +47,7 @@ async function volunteerLevel(page: Page) {
 
 const merchant: Entry = { name: '商家', icon: '/static/my/merchant.png', url: '/pages/merchant/index' }
 
-export const recordsOf = (isMerchant = false): Entry[] => [
+export const recordEntries = (isMerchant = false): Entry[] => [
   { name: '奖章', icon: '/static/my/my1.png', url: './medal' },
   { name: '赛事', icon: '/static/my/my2.png', url: './myMatch/index' },
   { name: '赛事纪念册', icon: '/static/my/my5.png', url: './PhotoAlbum/my_photo' },
@@ -62,7 +62,7 @@ export const recordsOf = (isMerchant = false): Entry[] => [
   { name: '语音机器人', icon: '/static/my/robot.png', url: './robotMsg?shop_id=1' },
 ]
 
-export const duties: Entry[] = [
+export const dutyEntries: Entry[] = [
   { name: '指导员履职', icon: '/static/my/instructor.png', url: './sinceThe/since' },
   {
     name: '选手服务台',
@@ -79,7 +79,7 @@ export const duties: Entry[] = [
 ]
 
 /** Further services on the tab 我的. An entry without `url` calls the customer service. */
-export const services: Entry[] = [
+export const serviceEntries: Entry[] = [
   {
     name: '报名卡',
     note: '可用于线上/线下赛事或运动团活动等',

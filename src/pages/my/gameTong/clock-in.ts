@@ -1,5 +1,5 @@
 /** A day in the calendar of health reports. */
-export interface Day {
+export interface HealthDay {
   /** "12-24" */
   date: string
   full_date: string
@@ -11,7 +11,7 @@ export interface Day {
 export const DAY_STATE = { due: 0, well: 1, ill: 2, missed: 3, coming: 4 }
 
 /** The health report of a day; empty if there is none. Servers send an empty list for that. */
-export const clockInOf = ({ data }: Pick<Day, 'data'>) => (Array.isArray(data) || !data ? {} : data)
+export const clockInOf = ({ data }: Pick<HealthDay, 'data'>) => (Array.isArray(data) || !data ? {} : data)
 
 export const SYMPTOMS = [
   '感冒样症状：乏力、咳嗽、发烧、肌肉痛、头痛',

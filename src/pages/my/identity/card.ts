@@ -16,19 +16,19 @@ export const NO_CARD = {
   endDate: '',
   issue: '',
 }
-export type Card = typeof NO_CARD
+export type IdentityCard = typeof NO_CARD
 
 /**
  * The data of the identity card, shared by the pages that photograph the card, check its data and match the face.
  * Stored with the first of these pages, `getCard`.
  */
-export const useCard = () =>
+export const useIdentityCard = () =>
   usePrivateDraft(
     NO_CARD,
     pageStack.value.findLast(({ route }) => route.path === 'pages/my/getCard'),
   )
 
-export const identityOf = (card: Card): Identity => ({
+export const identityOf = (card: IdentityCard): Identity => ({
   realname: card.name,
   nation: card.nationality,
   brithday: card.birthDate,

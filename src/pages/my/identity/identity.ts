@@ -20,7 +20,7 @@ export interface Identity {
 }
 
 /** Sends a claimed identity to the server. The same user may send it again. */
-export async function fileIdentity(identity: Identity) {
+export async function submitIdentity(identity: Identity) {
   try {
     await v1.formRealname(identity)
   } catch (error) {
@@ -34,7 +34,7 @@ export async function fileIdentity(identity: Identity) {
  * Verifies an identity: sends it to the server, and has the user's face matched with it. Only both together prove it.
  */
 export async function proveIdentity(identity: Identity, face: string, time: number) {
-  await fileIdentity(identity)
+  await submitIdentity(identity)
   const person = { idcard: identity.card, realname: identity.realname, img_url: face }
   const { msg } = await verifySelfie(person, time)
   toast(msg)
@@ -53,7 +53,7 @@ const UPLOAD_FIELDS = {
 type ProcessPhoto<Result> = (url: string, time: number) => Promise<Result>
 
 /** Uploads a photo and processes it while the user waits. If that fails, says why and returns undefined. */
-export async function readPhoto<Result>(
+export async function uploadAndProcessPhoto<Result>(
   subject: PhotoSubject,
   { filePath, time, name }: { filePath: string; time: number; name?: string },
   read: ProcessPhoto<Result>,
@@ -68,7 +68,7 @@ export async function readPhoto<Result>(
 }
 
 /** Lets the user take a photo, then uploads and processes it. `taken` gets the photo's path before the upload. */
-export async function photograph<Result>(
+export async function takeAndProcessPhoto<Result>(
   subject: PhotoSubject,
   read: ProcessPhoto<Result>,
   taken?: (filePath: string) => unknown,
@@ -77,5 +77,5 @@ export async function photograph<Result>(
   const filePath = await takePhoto(subject)
   if (!filePath) return undefined
   await taken?.(filePath)
-  return readPhoto(subject, { filePath, time }, read)
+  return uploadAndProcessPhoto(subject, { filePath, time }, read)
 }

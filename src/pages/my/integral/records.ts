@@ -10,9 +10,9 @@ export interface Transaction {
 }
 
 /** 1 for what was earned, 2 for what was spent. */
-export type Kind = 1 | 2
+export type TransactionKind = 1 | 2
 
-export const usePointsRecords = (status: Kind) =>
+export const usePointsRecords = (status: TransactionKind) =>
   usePagedList(async page => {
     type Row = { memo: string; createtime: string; score: number | string }
     const list = await v1.getIntegralList<Paged<Row> & { score: number }>({ status, page, limit: 10 })
@@ -23,7 +23,7 @@ export const usePointsRecords = (status: Kind) =>
     }))
   })
 
-export const useCalorieRecords = (type: Kind) =>
+export const useCalorieRecords = (type: TransactionKind) =>
   usePagedList(async page => {
     type Row = { title: string; create_time: string; calories: number | string }
     const list = await v1.CaloriesBrankList<Paged<Row>>({ type, page, limit: 10 })

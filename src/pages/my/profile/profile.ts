@@ -29,4 +29,4 @@ export type Profile = ReturnType<typeof toProfile>
 export const saveProfile = (profile: Profile) => v1.profile({ ...profile, birthday: profile.birthday ?? ' ' })
 
 /** Maximum length of a text field. A stored text that is longer isn't cut. */
-export const roomFor = (text: string, most: number) => Math.max(most, [...text].length)
+export const maxLengthFor = (text: string, most: number) => Math.max(most, [...text].length)

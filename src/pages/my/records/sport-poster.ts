@@ -1,5 +1,5 @@
 import type { PosterStep } from '@/ui/sharing/poster'
-import { PLATES, type Plates } from './plates'
+import { SPORT_KINDS, type TotalsBySport } from './sport-kinds'
 
 export interface SportSums {
   /** In minutes. */
@@ -7,7 +7,7 @@ export interface SportSums {
   calories: string
   /** Number of days on which the user did sport. */
   date: string
-  plate: Plates
+  plate: TotalsBySport
 }
 
 /**
@@ -40,14 +40,14 @@ const bars = (heights: number[], ground: number, fill: string) =>
   heights.flatMap((h, at): PosterStep[] =>
     h ? [{ fill, x: BAR_X[at], y: ground - h, w: 20, h: h + HIDDEN_FOOT, radius: 10 }] : [],
   )
-const names = (y: number) => PLATES.map(({ title }, at) => words(title, NAME_X[at], y))
+const names = (y: number) => SPORT_KINDS.map(({ title }, at) => words(title, NAME_X[at], y))
 const sum = (title: string, x: number, value: string, middle: number): PosterStep[] => [
   { ...words(title, x, 460, 14), weight: 'bold' },
   { ...words(value, middle, 500, 25, '#000000'), weight: 'bold', align: 'center' },
 ]
 
 export function sportPoster({ time, calories, date, plate }: SportSums, user: { nickname: string; avatar: string }) {
-  const kinds = PLATES.map(({ name }) => plate[name])
+  const kinds = SPORT_KINDS.map(({ name }) => plate[name])
   const minutes = barsOf(kinds.map(({ time }) => time))
   const energy = barsOf(kinds.map(({ calories }) => Math.trunc(calories)))
   return [

@@ -13,7 +13,7 @@ type Flags = Record<NoticeKind, number | string>
  * The user's notification settings. The servers can only toggle a setting. So it is never toggled before its state is
  * known, nor again before the reply.
  */
-export function useNotices(isOn: (flag: number | string) => boolean, heard = (_flags: Flags) => {}) {
+export function useNoticeSettings(isOn: (flag: number | string) => boolean, heard = (_flags: Flags) => {}) {
   const record = useContent(async () => {
     const flags = parseRecord<Flags>(await v1.getAppUserNoticeRecord(), BLANK_FLAGS)
     heard(flags)

@@ -1,7 +1,7 @@
 import type { SupplyRow } from './supply-form'
 
 /** A request for more goods from a supply point. */
-export type Application = SupplyRow & { apply_people: string; apply_time: number }
+export type SupplyRequest = SupplyRow & { apply_people: string; apply_time: number }
 
 interface Look {
   label: string
@@ -18,4 +18,4 @@ const looks: Look[] = [
   { label: '已签收' },
   { label: '已拒收', isBad: true },
 ]
-export const lookOf = ({ status }: Application): Look => looks[Number(status)] ?? { label: '已拒收' }
+export const lookOf = ({ status }: SupplyRequest): Look => looks[Number(status)] ?? { label: '已拒收' }

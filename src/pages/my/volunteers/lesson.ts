@@ -13,5 +13,5 @@ export const BLANK_LESSON = {
 }
 export type Lesson = typeof BLANK_LESSON
 
-export const guideTo = ({ address, address_lat, address_lng }: Lesson) =>
+export const openLessonPlace = ({ address, address_lat, address_lng }: Lesson) =>
   openPlace({ latitude: Number(address_lat), longitude: Number(address_lng), name: address })

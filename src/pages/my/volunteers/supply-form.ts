@@ -35,7 +35,7 @@ export const amountOf = ({ number, unit }: SupplyRow) => `${number}${unit ?? ''}
 export const supplyText = (row: SupplyRow) => `${row.l_title} ${amountOf(row)}`
 
 /** What the form for goods of a supply point sends. */
-export interface Supplied {
+export interface SupplyFormValues {
   list_id: number | string
   site: string
   number: string
@@ -43,7 +43,7 @@ export interface Supplied {
 }
 
 interface SupplyOptions {
-  send(supplied: Supplied): Promise<Reply>
+  send(supplied: SupplyFormValues): Promise<Reply>
   /** Loads the goods that were reported or requested before, the newest first. */
   list(): Promise<SupplyRow[]>
   /** Name of the list that shows these goods, as the user sees it. */

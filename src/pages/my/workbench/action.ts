@@ -7,7 +7,17 @@ import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 import { pickAndConfirm } from '@/ui/forms/pickers'
-import { COMPLETE, GO, LEAVE, pointOf, postOf, REDO, SIGN_IN, type TaskPanelState, type DutyTask } from './task'
+import {
+  COMPLETE_TASK,
+  GO_TO_POST,
+  ASK_FOR_LEAVE,
+  pointOf,
+  postOf,
+  REDO_TASK,
+  CHECK_IN,
+  type TaskPanelState,
+  type DutyTask,
+} from './task'
 
 /** The index is sent as `finish_sel`. */
 const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助', '需要救护车协助']
@@ -32,7 +42,7 @@ interface Assistance extends TappedTask {
 }
 
 /** Returns the handler for a tap on a task's large button. Where an action can't be undone, it asks first. */
-export function useAction(panel: TaskPanelState, leave: (query: object) => unknown) {
+export function useActionButton(panel: TaskPanelState, leave: (query: object) => unknown) {
   const { emit } = usePageEvents()
   let chosen = ASSISTANCE[0]
 
@@ -43,7 +53,7 @@ export function useAction(panel: TaskPanelState, leave: (query: object) => unkno
     // Only doctors are asked what assistance is needed. The stored role belongs to the race that the workbench shows,
     // so it is only used if the role at this task's race is unknown.
     if (!(isDoctorAt(meant.match) ?? Number(readStorage(DOCTOR_KEY)) === 1))
-      return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE)
+      return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE_TASK)
     const choice = await pickAndConfirm(ASSISTANCE, '是否需要协助', chosen)
     if (!choice) return
     chosen = choice
@@ -51,14 +61,14 @@ export function useAction(panel: TaskPanelState, leave: (query: object) => unkno
   }
 
   const actions: Partial<Record<number, (meant: TappedTask) => unknown>> = {
-    [GO]: ({ task }) => {
+    [GO_TO_POST]: ({ task }) => {
       const point = pointOf(task)
       return point && openPlace(point)
     },
-    [SIGN_IN]: meant => execute(meant, SIGN_IN),
-    [COMPLETE]: complete,
-    [LEAVE]: ({ match, task }) => leave({ match_id: match, point_id: postOf(task)?.id }),
-    [REDO]: async meant => (await ask({ content: '是否重新执行任务？' })) && execute(meant, REDO),
+    [CHECK_IN]: meant => execute(meant, CHECK_IN),
+    [COMPLETE_TASK]: complete,
+    [ASK_FOR_LEAVE]: ({ match, task }) => leave({ match_id: match, point_id: postOf(task)?.id }),
+    [REDO_TASK]: async meant => (await ask({ content: '是否重新执行任务？' })) && execute(meant, REDO_TASK),
   }
   return () => {
     const { match, task } = panel
@@ -89,7 +99,7 @@ interface ActionHandlers {
 }
 
 /** Sends the actions that the user chooses in the panel to the servers. */
-export function usePerformer({ executed, renew }: ActionHandlers) {
+export function useActionSender({ executed, renew }: ActionHandlers) {
   const events = usePageEvents()
 
   async function execute(action: TaskAction) {
@@ -125,7 +135,7 @@ export function usePerformer({ executed, renew }: ActionHandlers) {
 }
 
 /** Returns the function that opens the leave form, from any page. */
-export function useLeave() {
+export function useLeaveForm() {
   const { open } = usePage()
   return (query: object) => open('/pages/my/workbench/LeaveApplication', query as Record<string, unknown>)
 }

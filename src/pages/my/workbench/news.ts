@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { vibrate } from '@/platform/system'
-import { GO, SIGN_IN, type DutyTask } from './task'
+import { GO_TO_POST, CHECK_IN, type DutyTask } from './task'
 
 /**
  * Tells staff on duty about a change that they haven't made themselves. They may not be looking, so the phone vibrates.
@@ -15,5 +15,6 @@ export function tellTask(before: DutyTask | undefined, now: DutyTask) {
   if (!before || !Number(now.id)) return
   if (before.id !== now.id) tellNews(`新任务：${now.content}`)
   else if (before.content !== now.content) tellNews(`任务有变化：${now.content}`)
-  else if (Number(before.buttonStatus) === GO && Number(now.buttonStatus) === SIGN_IN) tellNews('您已到达，可以签到了')
+  else if (Number(before.buttonStatus) === GO_TO_POST && Number(now.buttonStatus) === CHECK_IN)
+    tellNews('您已到达，可以签到了')
 }

@@ -40,22 +40,22 @@ export const signals: Record<Signal, { color: string; marker: string }> = {
   grey: { color: '#CCCBCE', marker: '/static/workbench/marker2.png' },
 }
 
-export const GO = 1
-export const SIGN_IN = 2
-export const COMPLETE = 3
-export const LEAVE = 4
-export const REDO = 5
+export const GO_TO_POST = 1
+export const CHECK_IN = 2
+export const COMPLETE_TASK = 3
+export const ASK_FOR_LEAVE = 4
+export const REDO_TASK = 5
 
 /**
  * Label and colour of a task's button, by `buttonStatus`. With any other value, there is no button, and the map keeps
  * its colour.
  */
 const buttons: Partial<Record<number, { label: string; signal: Signal }>> = {
-  [GO]: { label: '路线导航', signal: 'orange' },
-  [SIGN_IN]: { label: '任务签到', signal: 'blue' },
-  [COMPLETE]: { label: '任务完成', signal: 'blue' },
-  [LEAVE]: { label: '离岗申请', signal: 'red' },
-  [REDO]: { label: '重新执行', signal: 'orange' },
+  [GO_TO_POST]: { label: '路线导航', signal: 'orange' },
+  [CHECK_IN]: { label: '任务签到', signal: 'blue' },
+  [COMPLETE_TASK]: { label: '任务完成', signal: 'blue' },
+  [ASK_FOR_LEAVE]: { label: '离岗申请', signal: 'red' },
+  [REDO_TASK]: { label: '重新执行', signal: 'orange' },
 }
 
 export function buttonOf({ buttonStatus, whether }: DutyTask) {

@@ -21,7 +21,7 @@ import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useLivePosition } from '@/ui/maps/live-position'
 import { refreshViolationKinds } from '@/ui/reports/violation-kinds'
-import { usePerformer } from './action'
+import { useActionSender } from './action'
 import { usePanelState, useDutyRecord, type SentPosition } from './panel-state'
 import { tellTask } from './news'
 import { blankTask, type TaskPanelState } from './task'
@@ -136,7 +136,7 @@ export function useWorkbench() {
     },
   )
 
-  usePerformer({
+  useActionSender({
     executed(msg) {
       toast(msg)
       setTimeout(poll.now, 700)

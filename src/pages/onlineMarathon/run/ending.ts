@@ -11,7 +11,7 @@ import { TOLERANCE_DEGREES, simplify } from '@/ui/runs/track'
 import { passStandardMet } from './check-points'
 import { figuresOf, type RunKind } from './kinds'
 import type { Recorder } from './recorder'
-import type { useSignUp } from './sign-up'
+import type { useRunnerEntry } from './runner-entry'
 
 const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const QUIT_FOR_NOW_QUESTION = '你正在参加实时线上赛，还未达到赛事里程，是否结束此次运动？'
@@ -37,7 +37,7 @@ interface Ended {
   kind: RunKind
   run: StoredRun
   recorder: Recorder
-  signUp: ReturnType<typeof useSignUp>
+  signUp: ReturnType<typeof useRunnerEntry>
   /** Kilometres that count for the event. */
   whole: ComputedRef<number>
   coefficients: { kll_modulus: number }
@@ -49,7 +49,7 @@ interface Ended {
 }
 
 /** Ends the run of the calling page, sends it and shows its result. */
-export function useEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn }: Ended) {
+export function useRunEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn }: Ended) {
   const { replace, back } = usePage()
   const { alldistance, isCumulative, route, standard } = signUp
 

@@ -27,4 +27,4 @@ export const figuresOf = ({ distance, time }: { distance: number; time: number }
   use_time: clockText(time),
   calorie: distance > 0 ? (distance * kcalPerKilometre).toFixed(2) : '0000',
 })
-export type Figures = ReturnType<typeof figuresOf>
+export type RunFigures = ReturnType<typeof figuresOf>

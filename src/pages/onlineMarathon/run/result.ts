@@ -32,7 +32,7 @@ const textStep = (
   weight: isBold ? 'bold' : 400,
 })
 
-export function drawResult(
+export function drawResultPoster(
   { match, km, pace, use_time, updatetime, last }: MatchResult,
   { avatar, nickname = '' }: Sharer,
 ) {

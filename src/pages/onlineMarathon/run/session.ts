@@ -18,12 +18,12 @@ import { oneAtATime } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
 import { useCoefficients } from './coefficients'
-import { useEnding, type Ending } from './ending'
+import { useRunEnding, type Ending } from './ending'
 import { nearestOnRoute, type Point } from '@/ui/maps/geometry'
 import { figuresOf, RUN_PAGES } from './kinds'
 import { usePrompts } from './prompts'
 import { createRecorder } from './recorder'
-import { useSignUp } from './sign-up'
+import { useRunnerEntry } from './runner-entry'
 
 const WEAK_ACCURACY_M = 50
 const barsFor = (accuracy?: number) =>
@@ -68,7 +68,7 @@ export function useMatchRun() {
   /** Centre of the map. */
   const centre = shallowRef<Point | undefined>(recorder.fixes.at(-1))
 
-  const signUp = useSignUp(matchId)
+  const signUp = useRunnerEntry(matchId)
   const { alldistance } = signUp
   const follow = () => kind.isRoute && recorder.follow(signUp.route.value)
 
@@ -179,7 +179,7 @@ export function useMatchRun() {
     isStill = false
   }
 
-  const ending = useEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
+  const ending = useRunEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
 
   /** False if another tab records this run, or has sent it before this page got the lock. */
   const isMine = held.then(release => !!release && (!earlierRun || isRunStored(run.id)))

@@ -17,7 +17,7 @@ import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
 import { useUnfinishedWalk } from './earlier'
-import { hasFinished } from './sign-up'
+import { hasFinished } from './runner-entry'
 import { STEP_PAGES } from './steps'
 
 const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'

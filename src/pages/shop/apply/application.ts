@@ -2,7 +2,7 @@ import { shop } from '@/core/api/shop'
 import { isThere, blankIfRefused, parseRecord } from '@/core/api/records'
 
 /** An application to open a shop. */
-export interface Application {
+export interface ShopApplication {
   /** Undefined until the user has sent the application. */
   id?: number
   /** The kind of shop, as an index in `SHOP_KINDS`. */
@@ -25,7 +25,7 @@ export const SHOP_KINDS = [
 export const PERSONAL_SHOP = 0
 export const FLAGSHIP_SHOP = 2
 
-const blank: Application = {
+const blank: ShopApplication = {
   id: undefined,
   state: 0,
   verify: 0,
@@ -37,10 +37,10 @@ const blank: Application = {
   mobile: '',
 }
 
-export function readApplication(record: unknown): Application {
+export function parseShopApplication(record: unknown): ShopApplication {
   const { state, verify, ...written } = parseRecord(isThere(record) ? record : {}, blank)
   return { ...written, state: Number(state), verify: Number(verify) }
 }
 
 /** Many servers refuse this request if the user hasn't applied yet: then the application is blank. */
-export const fetchApplication = async () => readApplication(await blankIfRefused(shop.application(), {}))
+export const fetchApplication = async () => parseShopApplication(await blankIfRefused(shop.application(), {}))

@@ -11,7 +11,7 @@ export function useAltitude(run: Run) {
   let askedAt = -Infinity
   // Forget the latest reading from before a reload, as the barometer begins at 0 again.
   altitude.last = 0
-  onUnload(watchAltitude(relative => takeReading(altitude, relative, run.paused)))
+  onUnload(watchAltitude(relative => addAltitudeReading(altitude, relative, run.paused)))
 
   /**
    * Loads the altitude of the start if it is still unknown, at most once a minute. Climb and descent are added to it.
@@ -24,7 +24,7 @@ export function useAltitude(run: Run) {
 }
 
 /** Adds a reading of the barometer: a height above the start, in metres. */
-export function takeReading(altitude: Run['altitude'], relative: number, isPaused = false) {
+export function addAltitudeReading(altitude: Run['altitude'], relative: number, isPaused = false) {
   const reading = Math.round(relative)
   const rise = (altitude.readings && reading - altitude.last) || 0
   // Height gained in a pause changes the altitude, but isn't part of the run.
@@ -36,7 +36,7 @@ export function takeReading(altitude: Run['altitude'], relative: number, isPause
 }
 
 /** Altitude, climb and descent as texts. The latter two stay 0 until the third reading, as sensors tremble at first. */
-export function heights({ base, readings, climb, descent }: Run['altitude']) {
+export function altitudeTexts({ base, readings, climb, descent }: Run['altitude']) {
   if (!readings && !base) return [UNKNOWN, '0.00', '0.00']
   const [up, down] = readings > 2 ? [climb, descent] : [0, 0]
   return [base + up - down, up, down].map(height => String(Math.round(height)))

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { UNKNOWN } from '@/core/values/decimal'
-import { heights, takeReading } from './altitude'
+import { altitudeTexts, addAltitudeReading } from './altitude'
 import { clockText, passedSeconds } from '@/ui/runs/run-clock'
-import { takeFigures, type CoordinateData } from './figures'
-import { readGoal, reached } from './goal'
+import { updateFigures, type CoordinateData } from './figures'
+import { readGoal, reachedFraction } from './goal'
 import { newRun } from './run'
 import { signalBars } from '@/ui/runs/signal'
 import { addPoint, readRoute } from './track'
@@ -13,7 +13,7 @@ const answer = (part: Partial<CoordinateData>) => ({ ...data, ...part })
 
 test("updates distance, pace and energy from the servers' replies, even if these arrive out of order", () => {
   const run = newRun()
-  takeFigures(run, answer({ lat: '31.2', lng: 122.9 }))
+  updateFigures(run, answer({ lat: '31.2', lng: 122.9 }))
   expect(run).toMatchObject({
     distanceNum: '1.20',
     pace: "6'05''",
@@ -21,29 +21,29 @@ test("updates distance, pace and energy from the servers' replies, even if these
     track: [{ latitude: 31.2, longitude: 122.9 }],
   })
 
-  takeFigures(run, answer({ distance: 1.1, speed: 0 }))
+  updateFigures(run, answer({ distance: 1.1, speed: 0 }))
   expect(run).toMatchObject({ distanceNum: '1.20', pace: '0' })
   expect(run.track).toHaveLength(1)
 
   const before = JSON.stringify(run)
-  takeFigures(run, {})
-  takeFigures(run, null)
+  updateFigures(run, {})
+  updateFigures(run, null)
   expect(JSON.stringify(run)).toBe(before)
 })
 
 test('speaks the distance and time of a run aloud only if the servers ask for it', () => {
   const words = { every_km_title: '用时六分。', km_one: '一公里，', every_minutes: '' }
-  expect(takeFigures(newRun(), answer({ ...words, is_broadcast: '1' }))).toBe('一公里，用时六分。')
-  expect(takeFigures(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')
+  expect(updateFigures(newRun(), answer({ ...words, is_broadcast: '1' }))).toBe('一公里，用时六分。')
+  expect(updateFigures(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')
 })
 
 test('announces the distance of the whole run, including the part before an interruption', () => {
   const run = { ...newRun(), distanceNum: '4.90', earlier: { kilometres: 4.9, calories: 0 } }
   run.goal = { targetKey: 1, targetTime: 10, targetValue: '10' }
-  expect(takeFigures(run, answer({ distance: 0.05 }))).toBe('')
-  expect(takeFigures(run, answer({ distance: 0.12 }))).toBe('距离目标已完成一半。您已运动5公里。')
+  expect(updateFigures(run, answer({ distance: 0.05 }))).toBe('')
+  expect(updateFigures(run, answer({ distance: 0.12 }))).toBe('距离目标已完成一半。您已运动5公里。')
   const words = { km_one: '您已运动1公里，', every_km_title: '用时六分。', every_minutes: '已运动30分钟。' }
-  expect(takeFigures(run, answer({ ...words, distance: 1, is_broadcast: 1 }))).toBe('已运动30分钟。')
+  expect(updateFigures(run, answer({ ...words, distance: 1, is_broadcast: 1 }))).toBe('已运动30分钟。')
 })
 
 test.each([
@@ -53,8 +53,8 @@ test.each([
   ['despite an invalid reading', [10, 15, NaN, 30, 31], ['36', '6', '0']],
 ])('shows altitude, climb and descent of a run: %s', (_, readings, expected) => {
   const altitude = { ...newRun().altitude, base: readings.length && 30 }
-  for (const reading of readings) takeReading(altitude, reading)
-  expect(heights(altitude)).toEqual(expected)
+  for (const reading of readings) addAltitudeReading(altitude, reading)
+  expect(altitudeTexts(altitude)).toEqual(expected)
 })
 
 test.each([
@@ -64,7 +64,7 @@ test.each([
 ])('computes how much of the goal %o a runner has reached', (chosen, expected, part) => {
   const goal = readGoal(chosen)
   expect(goal).toEqual(expected)
-  expect(goal ? reached(goal, 2.5, 2000) : 0).toBe(part)
+  expect(goal ? reachedFraction(goal, 2.5, 2000) : 0).toBe(part)
 })
 
 test('counts the time of a run even while the phone sleeps, but not during pauses', () => {
@@ -109,8 +109,8 @@ test.each([
 
 test('leaves height gained during a pause out of the climb of a run', () => {
   const altitude = { base: 100, readings: 0, last: 0, climb: 0, descent: 0 }
-  for (const reading of [0, 3, 6]) takeReading(altitude, reading)
-  takeReading(altitude, 40, true)
-  takeReading(altitude, 43)
-  expect(heights(altitude)).toEqual(['143', '9', '0'])
+  for (const reading of [0, 3, 6]) addAltitudeReading(altitude, reading)
+  addAltitudeReading(altitude, 40, true)
+  addAltitudeReading(altitude, 43)
+  expect(altitudeTexts(altitude)).toEqual(['143', '9', '0'])
 })

@@ -1,5 +1,5 @@
 import { updateRunStats, type RunStats } from '@/core/runs/measuring'
-import type { Goal } from './goal'
+import type { WorkoutGoal } from './goal'
 import type { Run } from './run'
 import { addPoint } from './track'
 
@@ -26,7 +26,7 @@ export interface CoordinateData extends RunStats, Partial<Record<(typeof SPOKEN_
  * Texts to announce distances. They replace the servers' texts if the servers have measured only the latest part of the
  * run.
  */
-function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: number) {
+function kilometreWords({ targetKey, targetTime }: WorkoutGoal, before: number, now: number) {
   const passes = (mark: number) => before < mark && now >= mark
   const goal = targetKey === 1 ? Number(targetTime) : Infinity
   const full = Math.floor(now)
@@ -39,7 +39,7 @@ function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: nu
 }
 
 /** Updates the run with the server's reply, and returns the text to read aloud. */
-export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): string {
+export function updateFigures(run: Run, data?: Partial<CoordinateData> | null): string {
   if (!data) return ''
   const before = Number(run.distanceNum)
   updateRunStats(run, data)

@@ -1,7 +1,7 @@
 import type { User } from '@/core/session/session'
 
 /** The goal of a workout, in the form that the server and the page need. */
-export interface Goal {
+export interface WorkoutGoal {
   /** Kind of the goal: 0 none, 1 a distance, 2 a time. */
   targetKey: 0 | 1 | 2
   /** Value of the goal: kilometres for a distance, seconds for a time. */
@@ -9,10 +9,10 @@ export interface Goal {
   targetValue: string
 }
 
-export const NO_GOAL: Goal = { targetKey: 0, targetTime: '', targetValue: '' }
+export const NO_GOAL: WorkoutGoal = { targetKey: 0, targetTime: '', targetValue: '' }
 
 /** The goal that the user has chosen, if any. If both a distance and a time are set, the distance is the goal. */
-export function readGoal(chosen?: User['sportCustom']): Goal | undefined {
+export function readGoal(chosen?: User['sportCustom']): WorkoutGoal | undefined {
   const distance = Number(chosen?.distance ?? NaN)
   if (distance > 0) return { targetKey: 1, targetTime: distance, targetValue: String(distance) }
   const minutes = Number(chosen?.minutes ?? NaN)
@@ -21,7 +21,7 @@ export function readGoal(chosen?: User['sportCustom']): Goal | undefined {
 }
 
 /** How much of the goal is reached, from 0 to 1. */
-export function reached({ targetKey, targetTime }: Goal, kilometres: number, seconds: number) {
+export function reachedFraction({ targetKey, targetTime }: WorkoutGoal, kilometres: number, seconds: number) {
   const done = targetKey === 1 ? kilometres : targetKey === 2 ? seconds : 0
   return Math.min(done / (Number(targetTime) || 1), 1)
 }

@@ -5,13 +5,13 @@ import { useDraft, usePage } from '@/platform/pages'
 import type { CountdownState } from '@/ui/runs/start-countdown'
 import type { RunClock } from '@/ui/runs/run-clock'
 import type { Point } from '@/ui/maps/geometry'
-import { NO_GOAL, type Goal } from './goal'
+import { NO_GOAL, type WorkoutGoal } from './goal'
 
 /** A workout, as its page stores it while it is open. */
 export interface Run extends CountdownState, MeasuredRun {
   paused: boolean
   locked: boolean
-  goal: Goal
+  goal: WorkoutGoal
   clock: RunClock
   altitude: { base: number; readings: number; last: number; climb: number; descent: number }
   track: Point[]

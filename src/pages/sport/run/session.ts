@@ -11,14 +11,14 @@ import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, passedSeconds, useRunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
 import type { Point } from '@/ui/maps/geometry'
-import { KINDS } from '../kinds'
-import { heights, useAltitude } from './altitude'
-import { takeFigures } from './figures'
+import { WORKOUT_KINDS } from '../kinds'
+import { altitudeTexts, useAltitude } from './altitude'
+import { updateFigures } from './figures'
 import { readGoal } from './goal'
 import { useMusic } from './music'
 import { useRun } from './run'
 import type { UseSampling } from './sampling'
-import { useVoice } from './voice'
+import { useAnnouncements } from './announcements'
 
 const SPORT_TAB = '/pages/sport/AIClass'
 
@@ -28,7 +28,7 @@ const SPORT_TAB = '/pages/sport/AIClass'
  */
 export function useRunSession(useSampling: UseSampling) {
   const { query, open, replace, relaunch } = usePage()
-  const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
+  const kind = WORKOUT_KINDS.find(({ name }) => query.model === `开始${name}`) ?? WORKOUT_KINDS[0]
 
   const run = useRun()
   const toTab = () => relaunch(SPORT_TAB)
@@ -52,7 +52,7 @@ export function useRunSession(useSampling: UseSampling) {
   const uploadTime = ref(passedSeconds(run.clock))
   const pageEvents = usePageEvents()
   const music = useMusic(query.MusicListId === 'null' ? undefined : query.MusicListId)
-  const voice = useVoice(run, music)
+  const voice = useAnnouncements(run, music)
   const signal = useSignal(() => void voice.talkspeak('weakSignal'))
   const askAltitude = useAltitude(run)
   /** Centre of the map. */
@@ -66,7 +66,7 @@ export function useRunSession(useSampling: UseSampling) {
       void askAltitude(point)
     },
     figures(data) {
-      const words = takeFigures(run, data)
+      const words = updateFigures(run, data)
       centre.value = run.track.at(-1) ?? centre.value
       if (words) void voice.TextToVoice(words)
     },
@@ -137,7 +137,7 @@ export function useRunSession(useSampling: UseSampling) {
       if (here) centre.value = { latitude: here.latitude, longitude: here.longitude }
     },
     tiles: computed(() => {
-      const [altitude, climb, descent] = heights(run.altitude)
+      const [altitude, climb, descent] = altitudeTexts(run.altitude)
       return [
         { title: '当前配速', value: run.pace },
         { title: '用时', value: clockText(uploadTime.value) },
@@ -148,7 +148,7 @@ export function useRunSession(useSampling: UseSampling) {
       ]
     }),
     /** Pauses the run. */
-    runStop: () =>
+    pause: () =>
       press(() => {
         run.paused = true
         clock.stop()
@@ -158,7 +158,7 @@ export function useRunSession(useSampling: UseSampling) {
         void voice.talkspeak('paused')
       }),
     /** Continues the workout after a pause. */
-    stopOver: () =>
+    resume: () =>
       press(() => {
         run.paused = false
         go()

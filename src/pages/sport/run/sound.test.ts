@@ -4,7 +4,7 @@ import { updateUser } from '@/core/session/session'
 import type { PlayerEvent } from '@/platform/sound'
 import { useMusic } from './music'
 import { newRun } from './run'
-import { useVoice } from './voice'
+import { useAnnouncements } from './announcements'
 
 /** A player that obeys at once. Its sounds end only when the test calls `end`. */
 class FakePlayer {
@@ -50,7 +50,7 @@ async function start(MusicListId?: string, listAfter = 0) {
   vi.mocked(v1.createVoice).mockResolvedValue({ filename: '/voice.wav' })
   const run = newRun()
   const music = useMusic(MusicListId)
-  const voice = useVoice(run, music)
+  const voice = useAnnouncements(run, music)
   await vi.advanceTimersByTimeAsync(0)
   const song = () => players.at(-1)!
   return { run, music, voice, speaker: players[0], song }

@@ -10,5 +10,5 @@ export interface CourseRow {
 }
 
 /** Loads a page of courses. `cid` is the index of the category's tab; 0 stands for all courses. */
-export const coursePage = (page: number, limit: number, cid: number, ishot?: 0) =>
+export const fetchCourses = (page: number, limit: number, cid: number, ishot?: 0) =>
   v1.courseList<Paged<CourseRow>>({ page, limit, cid, ishot })

@@ -38,10 +38,10 @@ export interface Plan extends PlanRow {
   iscomplete?: Switch
 }
 
-export const planPage = (page: number, limit: number, cid: number) =>
+export const fetchPlans = (page: number, limit: number, cid: number) =>
   v1.sportPlanList<Paged<PlanRow>>({ page, limit, cid })
 
-export async function planOf(id: number | string | undefined): Promise<Plan> {
+export async function fetchPlan(id: number | string | undefined): Promise<Plan> {
   const blank = { id: 0, title: '', bg: '', totaltime: 0, difficulty: 0, number: 0, remark: '', ai: {} }
   const { ai, ...plan } = parseRecord(
     await v1.sportPlanDetail<typeof blank & { ai: { data?: PlanAction[] } }>({ id }),
@@ -54,14 +54,14 @@ export async function planOf(id: number | string | undefined): Promise<Plan> {
  * Ids of the user's plans; undefined if the user has never had one, as servers then send an empty list or refuse the
  * request. Other failures, such as a lost network, are thrown.
  */
-export async function myPlanIds() {
+export async function fetchMyPlanIds() {
   const rows = await listOrEmpty(v1.myPlanMyList<{ pid: number | null }[]>())
   return rows.length ? rows.flatMap(({ pid }) => pid || []) : undefined
 }
 
 /** Adds or removes plans of the user. Sends all the user's plans, as the server replaces its list with them. */
 export async function changeMyPlans(changes: Iterable<[id: number, taken: boolean]>) {
-  const ids = new Set(await myPlanIds())
+  const ids = new Set(await fetchMyPlanIds())
   for (const [id, taken] of changes) {
     if (taken) ids.add(id)
     else ids.delete(id)

@@ -41,9 +41,9 @@ const BLANK = {
   AiProject: [] as ChallengeProject[],
   userClockIn: {} as { clock_in_num?: number; user?: { nickname: string } | null },
 }
-export type Challenge = typeof BLANK
+export type ClockInChallenge = typeof BLANK
 
-export async function fetchChallenge(act_id = ''): Promise<Challenge> {
+export async function fetchClockInChallenge(act_id = ''): Promise<ClockInChallenge> {
   const challenge = parseRecord(await v1.aiSportIndex({ act_id }), BLANK)
   return { ...challenge, AiProject: parseList(challenge.AiProject) }
 }

@@ -2,7 +2,7 @@ import { v1 } from '@/core/api/v1'
 import { parseList, parseRecord } from '@/core/api/records'
 import { session, signedIn } from '@/core/session/session'
 import type { RankingPage, Ranked } from '@/ui/people/ranking'
-import { isWhole } from '../meeting'
+import { isOverall } from '../meeting'
 import { kindOf, type ChallengeProject } from './challenge'
 
 interface Row {
@@ -20,7 +20,7 @@ const lineOf = ({ avatar, name, clock_in_num, num, integral, ranking }: Row, { t
   avatar,
   name,
   note: `已打卡${clock_in_num ?? 0}天`,
-  value: Number((isWhole({ title }) ? integral : undefined) ?? num),
+  value: Number((isOverall({ title }) ? integral : undefined) ?? num),
   unit: kindOf(type).unit,
   ...(ranking !== undefined && { place: ranking }),
 })
@@ -52,15 +52,15 @@ async function fetchRanking(act_id: string, ranking: Ranking, more: object) {
   return { rows: parseList(data), own: own && lineOf(own, ranking) }
 }
 
-export async function firstTen(id: string, ranking: Ranking): Promise<RankingPage> {
+export async function fetchTopTen(id: string, ranking: Ranking): Promise<RankingPage> {
   const { rows, own } = await fetchRanking(id, ranking, { page: 0 })
   return { data: rows.map(row => lineOf({ ...row, ranking: undefined }, ranking)), last_page: 1, own }
 }
 
-export const ownLine = async (id: string, ranking: Ranking) => (await fetchRanking(id, ranking, { limit: 1 })).own
+export const fetchOwnRank = async (id: string, ranking: Ranking) => (await fetchRanking(id, ranking, { limit: 1 })).own
 
 /** The pupils of one class. */
-export async function classRanking(id: string, ranking: Ranking, [school, grade, classes]: readonly string[]) {
+export async function fetchClassRanking(id: string, ranking: Ranking, [school, grade, classes]: readonly string[]) {
   const { rows } = await fetchRanking(id, ranking, { limit: 70, if_layer: 1, school, grade, classes })
   return rows.map(row => lineOf(row, ranking))
 }

@@ -10,7 +10,7 @@ import { pageStack, resolveTarget, type Page } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 
 /** The shop's reply to a sign-in. */
-export type Entered = { token: string; user?: User } | null
+export type SignInReply = { token: string; user?: User } | null
 
 const SHOP_PAGE = '/pages/tabBar/index/index'
 
@@ -33,13 +33,13 @@ export function addressBelow() {
 }
 
 /** Converts the gender in a reply from the shop's code to the app's. */
-const withAppGender = ({ data, ...reply }: Reply<Entered>): Reply<Entered> => ({
+const withAppGender = ({ data, ...reply }: Reply<SignInReply>): Reply<SignInReply> => ({
   ...reply,
   data: data?.user ? { ...data, user: { ...data.user, gender: genderFromShop(data.user.gender) } } : data,
 })
 
 /** Signs the user in with the shop's reply. The app restarts at `url` or, if that can't be returned to, in the shop. */
-export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entered>> | Reply<Entered>) {
+export async function signInToShop(page: Page, url: string, asked: Promise<Reply<SignInReply>> | Reply<SignInReply>) {
   if (!(await signInFromReply(page, withAppGender(await asked)))) return
   chat.get()
   const found = resolveTarget(url)

@@ -21,9 +21,9 @@ const BILL_KINDS: Partial<Record<string, string>> = {
   withdraw: '提现',
   refund: '退款',
 }
-export const kindOf = ({ type }: Pick<Bill, 'type'>) => BILL_KINDS[type] ?? '系统'
+export const billKindText = ({ type }: Pick<Bill, 'type'>) => BILL_KINDS[type] ?? '系统'
 
-export const signed = (money: string) => (Number(money) > 0 ? `+${money}` : money)
+export const withPlusSign = (money: string) => (Number(money) > 0 ? `+${money}` : money)
 
 /** The order, recharge, withdrawal or refund behind a bill. Each of these kinds has other fields. */
 export interface BillRecord {

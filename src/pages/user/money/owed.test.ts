@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { OrderStage } from '@/core/orders/order-stages'
-import { ordersIn } from './owed'
+import { readOwedOrders } from './owed'
 
 const stages: Record<string, OrderStage> = {
   'shop:1': 'unpaid',
@@ -18,7 +18,7 @@ vi.mock('@/core/api/shop', () => ({
     redemption: async () => ({ order_id: 'no 4', order_goods: [{ money: '9.90', score: 0 }] }),
   },
 }))
-const owedFor = (data: object[]) => ordersIn({ data: JSON.stringify(data) }).owed()
+const owedFor = (data: object[]) => readOwedOrders({ data: JSON.stringify(data) }).owed()
 
 it('charges the price that the servers send, whatever price the address contains', async () => {
   const order = { order_id: 1, order_no: 'no 1', price: '42.50' }

@@ -18,7 +18,7 @@ export interface Owed {
 /**
  * Reads from the page's address which orders are to be paid. Only the servers say what they cost: links can be forged.
  */
-export function ordersIn(query: Page['query']) {
+export function readOwedOrders(query: Page['query']) {
   const data = readRecord<Partial<Owed>[]>(query.data)
   const named = Array.isArray(data) ? data : [{ order_id: query.order_id }]
   const ids = named.map(({ order_id = '' }) => order_id)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Coupon } from '@/ui/shop/coupon'
-import { isOffered, sumUp, commonDelivery, type ShopOrder } from './checkout'
+import { isOffered, sumUp, commonDelivery, type PricedShopOrder } from './checkout'
 
 const order = (shop_id: number, order_price: string, freight_price_bak: string, ...ways: string[]) =>
   ({
@@ -8,7 +8,7 @@ const order = (shop_id: number, order_price: string, freight_price_bak: string, 
     order_price,
     freight_price_bak,
     products: ways.map(delivery_method => ({ delivery_method })),
-  }) as ShopOrder
+  }) as PricedShopOrder
 
 it('computes the total of an order from several shops to the cent', () => {
   const orders = [order(1, '59.70', '8.00'), order(2, '19.90', '12.00')]

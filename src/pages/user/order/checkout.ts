@@ -19,7 +19,7 @@ interface Product {
 }
 
 /** What is ordered from one shop. */
-export interface ShopOrder {
+export interface PricedShopOrder {
   shop_id: number
   shop_name: string
   products: Product[]
@@ -30,7 +30,7 @@ export interface ShopOrder {
   number: number
 }
 
-const blankShopOrder: ShopOrder = {
+const blankShopOrder: PricedShopOrder = {
   ...{ shop_id: 0, shop_name: '', freight: { name: '' }, freight_price_bak: 0, order_price: 0, number: 0 },
   products: [{ id: 0, title: '', image: '', number: 0, sku: { price: 0, difference: [''] } }],
 }
@@ -50,9 +50,9 @@ export interface UnpaidOrder {
 }
 
 /** By shop id: the chosen coupon. */
-export type Chosen = Partial<Record<number, Coupon>>
+export type ChosenCoupons = Partial<Record<number, Coupon>>
 
-export const isOffered = (way: DeliveryMethod, orders: readonly ShopOrder[]) =>
+export const isOffered = (way: DeliveryMethod, orders: readonly PricedShopOrder[]) =>
   orders.every(({ products }) =>
     products.every(({ delivery_method }) =>
       String(delivery_method || 1)
@@ -71,8 +71,8 @@ export function commonDelivery(goods: readonly OrderFields[]) {
  * Computes the sum for each shop and in total. Picked-up goods cost no freight, and coupons that save nothing aren't
  * used.
  */
-export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, chosen: Chosen) {
-  const coupons: Chosen = {}
+export function sumUp(orders: readonly PricedShopOrder[], isPickUp: boolean, chosen: ChosenCoupons) {
+  const coupons: ChosenCoupons = {}
   const sums = orders.map(({ shop_id, order_price, freight_price_bak }) => {
     const freight = isPickUp ? 0 : freight_price_bak
     const [full, less] = [undefined, chosen[shop_id]].map(coupon => costWithCoupon(coupon, order_price, freight))
@@ -84,7 +84,11 @@ export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, chosen: C
 }
 
 /** The order in the form that the servers expect. It has no prices, as the servers compute these themselves. */
-export const orderOf = (orders: readonly ShopOrder[], notes: Partial<Record<number, string>>, coupons: Chosen) =>
+export const toOrderRequest = (
+  orders: readonly PricedShopOrder[],
+  notes: Partial<Record<number, string>>,
+  coupons: ChosenCoupons,
+) =>
   orders.map(({ shop_id, products }) => {
     const coupon = coupons[shop_id]
     return {
@@ -99,7 +103,7 @@ export const orderOf = (orders: readonly ShopOrder[], notes: Partial<Record<numb
       coupon_id: coupon ? heldIdOf(coupon) : 0,
     }
   })
-export type WantedOrder = ReturnType<typeof orderOf>
+export type WantedOrder = ReturnType<typeof toOrderRequest>
 
 interface Unpaid {
   id: number
@@ -119,7 +123,7 @@ const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
     .join()
 
 /** Finds the newest unpaid order for exactly these goods at each shop; undefined if any shop has none. */
-export async function findOrdered(wanted: WantedOrder): Promise<UnpaidOrder[] | undefined> {
+export async function findPlacedOrders(wanted: WantedOrder): Promise<UnpaidOrder[] | undefined> {
   const { data } = parseRecord(await shop.orders({ state: 1, page: 1 }), { data: [blankUnpaid] })
   const made = wanted.map(({ shop_id, products }) =>
     newest(data, order => order.shop_id === shop_id && goodsText(order.goods) === goodsText(products)),

@@ -5,23 +5,23 @@ import { lookUp } from '@/core/api/look-up'
 import { listOrEmpty } from '@/core/api/records'
 import { isHeld, startOfferRefresh, type Coupon } from '@/ui/shop/coupon'
 import { heldIdOf } from '@/ui/shop/receive-coupon'
-import type { Chosen, ShopOrder } from './checkout'
+import type { ChosenCoupons, PricedShopOrder } from './checkout'
 
 const idsOf = (ids: unknown[]) => [...new Set(ids)].join(',')
-const keyOf = ({ shop_id, order_price }: ShopOrder) => `${shop_id} ${order_price}`
+const keyOf = ({ shop_id, order_price }: PricedShopOrder) => `${shop_id} ${order_price}`
 
 /**
  * The coupons that each shop offers for its part of an order, and the sheet with them. `chosen` holds the user's
  * choice.
  */
-export function useOrderCoupons(chosen: Chosen) {
+export function useOrderCoupons(chosen: ChosenCoupons) {
   const offers = reactive(new Map<string, Coupon[]>())
-  const choosing = ref<ShopOrder>()
+  const choosing = ref<PricedShopOrder>()
   const isOpen = ref(false)
   const isChosen = (shop_id: number, coupon: Coupon) =>
     !!chosen[shop_id] && heldIdOf(chosen[shop_id]) === heldIdOf(coupon)
 
-  async function renew(order: ShopOrder) {
+  async function renew(order: PricedShopOrder) {
     const { shop_id, products, order_price: price } = order
     const goods_id = idsOf(products.map(({ id }) => id))
     const shop_category_id = idsOf(products.map(({ shop_category_id }) => shop_category_id))
@@ -32,7 +32,7 @@ export function useOrderCoupons(chosen: Chosen) {
   }
 
   /** Reloads the coupons for an order. If the chosen coupon can't be used any more, deselects it and returns true. */
-  async function ask(order: ShopOrder) {
+  async function ask(order: PricedShopOrder) {
     const { shop_id } = order
     const found = await renew(order)
     const isLost = !!chosen[shop_id] && !found.some(coupon => isHeld(coupon) && isChosen(shop_id, coupon))
@@ -43,12 +43,12 @@ export function useOrderCoupons(chosen: Chosen) {
   return reactive({
     choosing,
     isOpen,
-    offersFor: (order?: ShopOrder) => order && offers.get(keyOf(order)),
+    offersFor: (order?: PricedShopOrder) => order && offers.get(keyOf(order)),
     /** Loads the coupons for those orders that have none loaded yet, in the background. */
-    learn(orders: readonly ShopOrder[]) {
+    learn(orders: readonly PricedShopOrder[]) {
       for (const order of orders) if (!offers.has(keyOf(order))) inBackground(() => renew(order))
     },
-    async show(order: ShopOrder) {
+    async show(order: PricedShopOrder) {
       choosing.value = order
       isOpen.value = true
       try {
@@ -66,7 +66,7 @@ export function useOrderCoupons(chosen: Chosen) {
       isOpen.value = false
     },
     /** Returns whether all chosen coupons can still be used, as far as the servers say. Deselects the others. */
-    async check(orders: readonly ShopOrder[]) {
+    async check(orders: readonly PricedShopOrder[]) {
       const spending = orders.filter(({ shop_id }) => chosen[shop_id])
       const asked = await Promise.all(spending.map(order => lookUp(() => ask(order))))
       return !asked.some(answer => answer?.found)

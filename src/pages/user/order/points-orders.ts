@@ -102,18 +102,18 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
 }
 
 /** The states of `pointsStates` that the code compares with. */
-export const POINTS_ORDER = { closed: -1, unpaid: 0, paid: 1, sent: 2 }
+export const POINTS_ORDER_STATUS = { closed: -1, unpaid: 0, paid: 1, sent: 2 }
 
 /** Until when an order can be paid, as Unix time in seconds; Infinity if it has no such deadline. */
 export const closesAt = ({ status, createtime }: PointsOrder) =>
-  Number(status) === POINTS_ORDER.unpaid && createtime ? Number(createtime) + PAYMENT_PERIOD_S : Infinity
+  Number(status) === POINTS_ORDER_STATUS.unpaid && createtime ? Number(createtime) + PAYMENT_PERIOD_S : Infinity
 
 /**
  * State of an order at `now` (seconds). An unpaid order counts as closed once its time to pay is over, even if the
  * servers haven't closed it yet.
  */
 export const stateAt = (order: PointsOrder, now: number) =>
-  now < closesAt(order) ? Number(order.status) : POINTS_ORDER.closed
+  now < closesAt(order) ? Number(order.status) : POINTS_ORDER_STATUS.closed
 
 /** The tabs of the list, with the state that each asks for. */
 export const pointsTabs = [

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { parseRecord } from '@/core/api/records'
-import { limitOf } from '../refund/refunds'
+import { refundLimitOf } from '../refund/refunds'
 import { blankOrder, refundApplicationOf, stateAt } from './shop-orders'
 
 const DAY = 86_400
@@ -18,5 +18,5 @@ test.each([
 test('computes the possible refund for goods even if the servers send no freight price', () => {
   const line = { id: 1, actual_payment: '59.70', freight_price: null, discount_price: null }
   const order = parseRecord({ goods: [line] }, blankOrder)
-  expect(limitOf(refundApplicationOf(order, order.goods[0])).total).toBe(59.7)
+  expect(refundLimitOf(refundApplicationOf(order, order.goods[0])).total).toBe(59.7)
 })

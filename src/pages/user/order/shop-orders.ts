@@ -119,11 +119,11 @@ export const shopStates: Partial<Record<string, ShopOrderState>> = {
 }
 
 /** The states of `shopStates` that the code compares with. */
-export const SHOP_ORDER = { unpaid: 1, paid: 2, sent: 3, received: 4, closed: 7 }
+export const SHOP_ORDER_STATE = { unpaid: 1, paid: 2, sent: 3, received: 4, closed: 7 }
 
 /** Until when an order can be paid, as Unix time in seconds; Infinity if it has no such deadline. */
 export const closesAt = ({ state, createtime, config }: ShopOrder) =>
-  Number(state) === SHOP_ORDER.unpaid && Number(config.cancel)
+  Number(state) === SHOP_ORDER_STATE.unpaid && Number(config.cancel)
     ? Number(createtime) + Number(config.cancel) * DAY_S
     : Infinity
 
@@ -132,7 +132,7 @@ export const closesAt = ({ state, createtime, config }: ShopOrder) =>
  * servers haven't closed it yet.
  */
 export const stateAt = (order: ShopOrder, now: number) =>
-  now < closesAt(order) ? Number(order.state) : SHOP_ORDER.closed
+  now < closesAt(order) ? Number(order.state) : SHOP_ORDER_STATE.closed
 
 /** Asked before the user confirms that the goods have arrived, as the shop then gets the money. */
 export const ARRIVAL_QUESTION: Question = {

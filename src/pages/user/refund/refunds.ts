@@ -122,7 +122,7 @@ const withFreight = ({ goods_number, freight_type }: { goods_number: number; fre
  * The most that can be refunded for an order line, with an explanation. If it isn't known what was paid, the price
  * counts.
  */
-export function limitOf({
+export function refundLimitOf({
   goods,
   ...order
 }: Pick<RefundApplication, 'goods_number' | 'freight_type'> & Pick<Refund, 'goods'>) {

@@ -2,12 +2,12 @@ import { computed, type Ref } from 'vue'
 import { useContent } from '@/ui/page/content'
 import type { MapCircle, MapLine, MapMarker } from '@/ui/maps/map'
 import type { Point } from '@/ui/maps/geometry'
-import { onLine, type Place } from './course'
+import { snapToCourse, type LatLng } from './course'
 import { useRace } from './race'
 import { loadRoute } from './route'
 
-export const pointOf = ({ lat, lng }: Place): Point => ({ latitude: Number(lat), longitude: Number(lng) })
-const marker = (id: number, iconPath: string, place: Place): MapMarker => ({
+export const pointOf = ({ lat, lng }: LatLng): Point => ({ latitude: Number(lat), longitude: Number(lng) })
+const marker = (id: number, iconPath: string, place: LatLng): MapMarker => ({
   id,
   iconPath,
   width: 36,
@@ -17,14 +17,14 @@ const marker = (id: number, iconPath: string, place: Place): MapMarker => ({
 const icon = (name: string) => `/static/my/contestantInfoDesk/${name}.png`
 
 /** The course on the map, with its spots and its runner. */
-export function useCourseMap(here: Ref<Place | undefined>) {
+export function useCourseMap(here: Ref<LatLng | undefined>) {
   const race = useRace()
   const route = useContent(() => loadRoute(race))
 
   const line = computed(() => route.data?.min_spot.map(pointOf) ?? [])
   const runner = computed<MapMarker[]>(() => {
     if (!here.value) return []
-    const place = route.data ? onLine(here.value, route.data) : here.value
+    const place = route.data ? snapToCourse(here.value, route.data) : here.value
     return [{ ...marker(2, icon('player'), place), anchor: { x: 0.5, y: 0.5 } }]
   })
   const spots = computed(() =>

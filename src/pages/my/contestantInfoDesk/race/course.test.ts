@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { getDistance, onLine, spotToTell, withoutOutliers, type Place, type RaceSpot } from './course'
+import { getDistance, snapToCourse, spotIndexToTell, withoutOutliers, type LatLng, type RaceSpot } from './course'
 
 /** Returns the place `east` and `north` metres from a fixed point in the city. */
-const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
+const at = (east: number, north = 0): LatLng => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
 const line = (length: number, step = 100) => Array.from({ length }, (_, index) => at(index * step))
 
 test("computes distances with the earth's radius at the equator, unless another radius is given", () => {
@@ -30,18 +30,18 @@ test('announces the start line only in the first half of a race, and the finish 
   })
   const spots = [spot('起点', 0), spot('望潮桥', 3000), spot('没有话', 6000, ''), spot('终点', 9000)]
   const told = (east: number, covered: number, list = spots, minutes = 60) =>
-    spotToTell(at(east), list, { covered, matchDist: 10, minutes })
+    spotIndexToTell(at(east), list, { covered, matchDist: 10, minutes })
   expect([told(90, 0), told(0, 6), told(3000, 3), told(3110, 3), told(6000, 6)]).toEqual([0, -1, 1, -1, -1])
   expect([told(9000, 4), told(9000, 9.9), told(0, 0, [])]).toEqual([-1, 3, -1])
 })
 
 test("moves a runner's position onto the drawn line, unless they are off the course", () => {
   const route = { all_spot: line(11), min_spot: [at(0), at(500), at(1000)] }
-  const place = onLine(at(310, 20), route)
+  const place = snapToCourse(at(310, 20), route)
   expect(place.lat).toBeCloseTo(31.2, 6)
   expect(place.lng).toBeCloseTo(at(300).lng, 6)
-  expect(onLine(at(300, 60), route)).toEqual(at(300, 60))
-  expect(onLine(at(300, 20), { ...route, min_spot: [at(0)] })).toEqual(at(300))
+  expect(snapToCourse(at(300, 60), route)).toEqual(at(300, 60))
+  expect(snapToCourse(at(300, 20), { ...route, min_spot: [at(0)] })).toEqual(at(300))
   // If two points of the drawn line are equally near, the runner is shown at the first.
-  expect(onLine(at(0), { all_spot: [at(0)], min_spot: [at(100), at(-100)] }).lng).toBeCloseTo(at(100).lng, 9)
+  expect(snapToCourse(at(0), { all_spot: [at(0)], min_spot: [at(100), at(-100)] }).lng).toBeCloseTo(at(100).lng, 9)
 })

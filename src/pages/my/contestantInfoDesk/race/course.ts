@@ -1,5 +1,5 @@
 /** A point of the course, in degrees. Positions and courses are both in GCJ-02. */
-export interface Place {
+export interface LatLng {
   lat: number
   lng: number
 }
@@ -15,11 +15,11 @@ export interface RaceSpot {
 }
 
 /** The course of a race, as the servers send it. */
-export interface Route {
+export interface RaceCourse {
   /** Closely spaced points, to measure the distance with. */
-  all_spot: Place[]
+  all_spot: LatLng[]
   /** Widely spaced points, to draw the line with. */
-  min_spot: Place[]
+  min_spot: LatLng[]
   spot: RaceSpot[]
 }
 
@@ -56,19 +56,19 @@ export function getDistance(
   return Math.round(2 * Math.asin(Math.sqrt(across + along)) * radius * 10_000) / 10_000
 }
 
-const distanceBetween = (from: Place, to: Place, radius?: number) =>
+const distanceBetween = (from: LatLng, to: LatLng, radius?: number) =>
   getDistance(from.lat, from.lng, to.lat, to.lng, radius)
-const placeOf = ({ address: [lat, lng] }: RaceSpot): Place => ({ lat: Number(lat), lng: Number(lng) })
+const placeOf = ({ address: [lat, lng] }: RaceSpot): LatLng => ({ lat: Number(lat), lng: Number(lng) })
 
 /** Removes wrong points of a course: mistyped ones, and the 0, 0 that a receiver without a signal recorded. */
-export function withoutOutliers(places: readonly Place[]) {
-  const middle = (name: keyof Place) => Float64Array.from(places, place => place[name]).sort()[places.length >> 1]!
+export function withoutOutliers(places: readonly LatLng[]) {
+  const middle = (name: keyof LatLng) => Float64Array.from(places, place => place[name]).sort()[places.length >> 1]!
   const [lat, lng] = [middle('lat'), middle('lng')]
   return places.filter(place => distanceBetween({ lat, lng }, place) < MAX_FROM_MIDDLE_KM)
 }
 
 /** Index and distance (km) of the nearest place; the first, if several are equally near. */
-function nearest(here: Place, places: readonly Place[], radius?: number) {
+function nearest(here: LatLng, places: readonly LatLng[], radius?: number) {
   const found = { at: -1, far: Infinity }
   places.forEach((place, at) => {
     const far = distanceBetween(here, place, radius)
@@ -78,14 +78,14 @@ function nearest(here: Place, places: readonly Place[], radius?: number) {
 }
 
 /** Returns the nearest spot, to show its weather; undefined if it is further away than `within` (km). */
-export function nearestSpot(here: Place, spots: readonly RaceSpot[], within = Infinity, radius?: number) {
+export function nearestSpot(here: LatLng, spots: readonly RaceSpot[], within = Infinity, radius?: number) {
   const { at, far } = nearest(here, spots.map(placeOf), radius)
   return far <= within ? spots[at] : undefined
 }
 
 /** Index of the spot whose text is to be read aloud here; -1 for none. */
-export function spotToTell(
-  here: Place,
+export function spotIndexToTell(
+  here: LatLng,
   spots: readonly RaceSpot[],
   { covered, matchDist, minutes }: Record<'covered' | 'matchDist' | 'minutes', number>,
 ) {
@@ -101,7 +101,10 @@ export function spotToTell(
 }
 
 /** Moves the runner's position onto the drawn line, if they are on the course. */
-export function onLine(here: Place, { all_spot: fine, min_spot: coarse }: Pick<Route, 'all_spot' | 'min_spot'>): Place {
+export function snapToCourse(
+  here: LatLng,
+  { all_spot: fine, min_spot: coarse }: Pick<RaceCourse, 'all_spot' | 'min_spot'>,
+): LatLng {
   const { at, far } = nearest(here, fine, EARTH_RADIUS_KM)
   if (far > ON_COURSE_KM) return here
   const spot = fine[at]!

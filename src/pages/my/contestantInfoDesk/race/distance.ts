@@ -3,16 +3,16 @@ import { toast } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
 import { useRepeat } from '@/ui/actions/repeat'
 import { confirmInRace } from './help'
-import { measure, type Measure } from './measure'
+import { measureCourse, type MeasuredCourse } from './measure'
 import {
-  advance,
-  atStart,
+  updateProgress,
+  progressAtStart,
   coveredBy,
   hasFinished,
   isAstray,
   mayHaveFinished,
-  resume,
-  settle,
+  resumeProgress,
+  applyFinishAnswer,
   type Progress,
   type Sighting,
 } from './progress'
@@ -23,7 +23,7 @@ const ASK_AGAIN_MS = 600_000
 /** After the page shows, the phone may take this long to find its position. */
 const SEARCH_MS = 15_000
 
-interface Runner {
+interface DistanceOptions {
   isNeeded(): boolean
   /** The race time as text; undefined until it is known. */
   timeAt(at: number): string | undefined
@@ -34,9 +34,9 @@ interface Runner {
  * Measures how far the runner has come along the course. Until the course is loaded, the runner's positions are stored.
  * If the runner may have finished without the phone noticing, the calling page asks them.
  */
-export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed }: Runner) {
+export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed }: DistanceOptions) {
   const race = useRace()
-  let course: Measure | undefined
+  let course: MeasuredCourse | undefined
   /** `asked`: the page asks whether the runner has finished. `offered`: the page only has the button 我已完赛. */
   const finish = shallowRef<'asked' | 'offered'>()
   let shownAt = 0
@@ -44,28 +44,28 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
   /** Whether a position was found since the page showed. An older one doesn't tell if the runner has finished. */
   const isFound = () => (race.read('progress')?.at ?? 0) >= shownAt
   /** Without any position, as when positions are turned off, the runner counts as last seen at the start. */
-  const known = () => race.read('progress') ?? atStart(startedAt())
+  const known = () => race.read('progress') ?? progressAtStart(startedAt())
 
   useRepeat(
     async function findCourse() {
       if (course || !isNeeded()) return
       const { all_spot } = race.read('route') ?? (await loadRoute(race))
-      course = measure(all_spot)
+      course = measureCourse(all_spot)
       if (course) changed()
     },
     { pause: 10 },
   )
 
-  function keep(progress: Progress, course: Measure) {
+  function keep(progress: Progress, course: MeasuredCourse) {
     race.write('progress', progress)
     const kilometres = (coveredBy(progress, course) / course.length) * Number(race.data.distance)
     if (progress.seen || hasFinished(progress, course)) race.write('distanceNum', kilometres.toFixed(2))
   }
 
-  function follow(sightings: Sighting[], course: Measure) {
-    let progress = resume(race.read('progress'), startedAt(), sightings[0]!.at)
+  function follow(sightings: Sighting[], course: MeasuredCourse) {
+    let progress = resumeProgress(race.read('progress'), startedAt(), sightings[0]!.at)
     for (const sighting of sightings) {
-      progress = advance(progress, sighting, course)
+      progress = updateProgress(progress, sighting, course)
       if (isAstray(progress, sighting, course)) toast('您已偏航')
     }
     keep(progress, course)
@@ -98,7 +98,7 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
       if (isFinish && !(await confirmInRace('完赛确认', lines))) return
       if (!course || !isNeeded()) return
       if (!isFinish) race.write('notYetAt', Date.now())
-      keep(settle({ ...known(), arrivedAt: finishedAt }, isFinish, course), course)
+      keep(applyFinishAnswer({ ...known(), arrivedAt: finishedAt }, isFinish, course), course)
       changed()
     },
   }

@@ -7,8 +7,8 @@ import { ask, openOverlay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { oneAtATime } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
-import { laterPlace, type HelpPlace, type useRunnerPosition } from './runner-position'
-import { endOf, isStatus, useRace, type Race } from './race'
+import { locateExactly, type HelpPlace, type useRunnerPosition } from './runner-position'
+import { endReasonOf, isStatus, useRace, type Race } from './race'
 
 export const confirmInRace = async (title: string, lines: string[]) =>
   !!(await openOverlay<boolean>(RaceQuestion, { title, lines }))
@@ -17,8 +17,8 @@ export const confirmInRace = async (title: string, lines: string[]) =>
  * Asks the runner twice whether they want to quit the race. The first question shows the race's title. If the race has
  * already ended for the runner, says so instead.
  */
-export async function wantsToQuit(race: Race) {
-  const end = endOf(race)
+export async function confirmQuitting(race: Race) {
+  const end = endReasonOf(race)
   if (end) toast(end)
   const lines = [race.data.match_title, '确定放弃本场比赛？', '退赛后将不会有成绩和比赛证书', '报名费用亦不退还']
   return (
@@ -94,7 +94,7 @@ async function leave(runner: { player_id: number; match_id: number }): Promise<b
 const UNKNOWN_PLACE = { lng: '', lat: '', address: '' }
 
 /** Requests to the servers during a race: quit it, and call for help. */
-export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunnerPosition>, 'whereToHelp'>) {
+export function useRaceRequests({ whereToHelp }: Pick<ReturnType<typeof useRunnerPosition>, 'whereToHelp'>) {
   const { backTo } = usePage()
   const race = useRace()
 
@@ -120,7 +120,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunnerPositio
       toast('正在发送SOS请求', { duration: 30_000 })
       const known = await whereToHelp()
       await call(known?.place ?? UNKNOWN_PLACE)
-      const place = known?.isVague && (await laterPlace())
+      const place = known?.isVague && (await locateExactly())
       if (place) await updateHelpCallPlace({ match_id: race.data.match_id, ...place }, calledAt)
     },
   }

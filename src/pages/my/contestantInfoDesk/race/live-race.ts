@@ -7,12 +7,12 @@ import { onHide, onShow, useWindow } from '@/platform/pages'
 import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useNow } from '@/ui/page/clock'
-import { nearestSpot, spotToTell, type RaceSpot } from './course'
+import { nearestSpot, spotIndexToTell, type RaceSpot } from './course'
 import { useDistance } from './distance'
 import { energyOf, readRaceTime, minutesOf, paceText, raceTimeAt, timeNow } from './figures'
 import { useRunnerPosition } from './runner-position'
-import { endOf, useRace } from './race'
-import { useReports, type Figures } from './reports'
+import { endReasonOf, useRace } from './race'
+import { useRaceReporting, type ReportedFigures } from './reports'
 import { chosenVoice } from './voice'
 
 /**
@@ -54,7 +54,7 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     heartRate: '' as number | '',
     matchDist: 0,
     /** Text that says why the race has ended for the runner: finished, quit, or over for everybody. Empty before. */
-    ended: '' as ReturnType<typeof endOf>,
+    ended: '' as ReturnType<typeof endReasonOf>,
   })
   const runner = useRunnerPosition()
   const { here } = runner
@@ -98,7 +98,7 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
   useScreenOn(() => !state.ended)
 
   function findEnd() {
-    state.ended = endOf(race)
+    state.ended = endReasonOf(race)
     // The last race time from the servers counts as the end, not the present time: the page may be reopened a day later.
     if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
   }
@@ -185,7 +185,7 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     async function openSeachReader() {
       if (!chosenVoice().switch || !here.value || state.ended) return
       const { distanceNum, matchDist } = state
-      const at = spotToTell(here.value, spots, {
+      const at = spotIndexToTell(here.value, spots, {
         covered: Number(distanceNum),
         matchDist,
         minutes: (Date.now() - startedAt()) / 60_000,
@@ -199,12 +199,12 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
   )
 
   const player = () => ({ player_id: race.data.player_id, user_id: session.vuex_user.id })
-  function figures(): Figures {
+  function figures(): ReportedFigures {
     const { distanceNum: distance, speed, consume, altitude, up: rise, down: falling, heartRate } = state
     const figures = { distance, speed, consume, altitude, rise, falling }
     return isPage ? { ...figures, lng: here.value?.lng ?? '', lat: here.value?.lat ?? '', heartRate } : figures
   }
-  useReports({
+  useRaceReporting({
     every,
     runner: player,
     figures: () => (state.ended ? undefined : figures()),

@@ -1,8 +1,8 @@
-import type { Place } from './course'
+import type { LatLng } from './course'
 
 /** A course with evenly spaced points, however the servers spaced them. Lengths are in metres. */
-export interface Measure {
-  places: readonly Place[]
+export interface MeasuredCourse {
+  places: readonly LatLng[]
   step: number
   length: number
   /** Diagonal of the rectangle around the course. */
@@ -17,12 +17,12 @@ const METRES_PER_DEGREE = 111_319.5
  * Returns a function that measures the distance from a place, in metres. It is approximate but quick, as each position
  * needs thousands of distances.
  */
-export function distanceFrom({ lat, lng }: Place) {
+export function distanceFrom({ lat, lng }: LatLng) {
   const parallel = METRES_PER_DEGREE * Math.cos((lat * Math.PI) / 180)
-  return (to: Place) => Math.sqrt(((to.lat - lat) * METRES_PER_DEGREE) ** 2 + ((to.lng - lng) * parallel) ** 2)
+  return (to: LatLng) => Math.sqrt(((to.lat - lat) * METRES_PER_DEGREE) ** 2 + ((to.lng - lng) * parallel) ** 2)
 }
 
-export function measure(course: readonly Place[]): Measure | undefined {
+export function measureCourse(course: readonly LatLng[]): MeasuredCourse | undefined {
   const sums = [0]
   course.slice(1).forEach((place, at) => sums.push(sums[at]! + distanceFrom(course[at]!)(place)))
   const length = sums.at(-1)!

@@ -1,21 +1,21 @@
 import { describe, expect, test } from 'vitest'
-import type { Place } from './course'
-import { measure, type Measure } from './measure'
+import type { LatLng } from './course'
+import { measureCourse, type MeasuredCourse } from './measure'
 import {
-  advance,
-  atStart,
+  updateProgress,
+  progressAtStart,
   coveredBy,
   hasFinished,
   isAstray,
   mayHaveFinished,
-  resume,
-  settle,
+  resumeProgress,
+  applyFinishAnswer,
   type Progress,
   type Sighting,
 } from './progress'
 
 /** Returns the place `east` and `north` metres from a fixed point in the city. */
-const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
+const at = (east: number, north = 0): LatLng => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
 
 type Corner = [east: number, north: number]
 
@@ -86,10 +86,10 @@ interface Day {
  * Simulates a runner with a position every ten seconds, who answers truthfully if asked whether they have finished.
  * Returns by how many metres the distance was wrong at worst, and whether the runner was asked.
  */
-function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late = 0 }: Day) {
-  const course = measure(places)!
+function run(places: LatLng[], { pace = 3, noise = 8, back, rest, gap, slip, late = 0 }: Day) {
+  const course = measureCourse(places)!
   const { length } = course
-  let progress = atStart(0)
+  let progress = progressAtStart(0)
   let [metre, farthest, goneBack, rested, hasSlipped, worst, isAsked] = [0, 0, 0, 0, false, 0, false]
   const waiting: Sighting[] = []
   for (let second = 0; !hasFinished(progress, course) && second < 50_000; second += 10) {
@@ -109,10 +109,10 @@ function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late
     const [east, north] = slips ? slip!.slice(1) : [noise * Math.sin(second / 37), noise * Math.cos(second / 53)]
     waiting.push({ lat: lat + north! / 111_319.5, lng: lng + east! / 95_220, at: second * 1000, heardAt: second })
     if (second < late) continue
-    for (const sighting of waiting.splice(0)) progress = advance(progress, sighting, course)
+    for (const sighting of waiting.splice(0)) progress = updateProgress(progress, sighting, course)
     if (!hasFinished(progress, course) && mayHaveFinished(progress, course, second * 1000)) {
       isAsked = true
-      progress = settle(progress, metre === length, course)
+      progress = applyFinishAnswer(progress, metre === length, course)
     }
     worst = Math.max(worst, Math.abs(coveredBy(progress, course) - farthest))
   }
@@ -153,7 +153,7 @@ test.each<[string, Day]>([
   expect(runs.filter(({ name, worst, isAsked }) => !isAsked || (worst > 120 && !name.endsWith('laps')))).toEqual([])
 })
 
-test.each<[string, Place, covered: number, isAstray?: boolean]>([
+test.each<[string, LatLng, covered: number, isAstray?: boolean]>([
   ['on the course', at(400), 400],
   ['39 m beside the course', at(400, 39), 400],
   ['100 m beside the course', at(400, 100), 0],
@@ -163,90 +163,94 @@ test.each<[string, Place, covered: number, isAstray?: boolean]>([
 ])(
   "accepts a runner's first position only if they can have run there along the course: %s",
   (_, here, covered, astray = false) => {
-    const course = measure(courses.straight)!
-    const seen = advance(atStart(0), { ...here, at: 120_000, heardAt: 1 }, course)
+    const course = measureCourse(courses.straight)!
+    const seen = updateProgress(progressAtStart(0), { ...here, at: 120_000, heardAt: 1 }, course)
     expect(Math.round(coveredBy(seen, course))).toBe(covered)
     expect(isAstray(seen, here, course)).toBe(astray)
   },
 )
 
 /** Adds a position at `place` every ten seconds, beginning `from` seconds after the start. */
-function stay(before: Progress, place: Place, from: number, course: Measure, seconds = 120) {
+function stay(before: Progress, place: LatLng, from: number, course: MeasuredCourse, seconds = 120) {
   const times = Array.from({ length: seconds / 10 + 1 }, (_, index) => (from + 10 * index) * 1000)
-  return times.reduce((progress, at) => advance(progress, { ...place, at, heardAt: at }, course), before)
+  return times.reduce((progress, at) => updateProgress(progress, { ...place, at, heardAt: at }, course), before)
 }
 
 describe.each(Object.entries(courses))('on a race course of the kind "%s"', (_, places) => {
-  const course = measure(places)!
+  const course = measureCourse(places)!
   const [start, finish] = [places[0]!, places.at(-1)!]
 
   test('detects the finish of a runner who starts late', () => {
-    const waiting = stay(atStart(0), { ...start, lat: start.lat + 0.001 }, 3600, course)
+    const waiting = stay(progressAtStart(0), { ...start, lat: start.lat + 0.001 }, 3600, course)
     expect(hasFinished(waiting, course)).toBe(false)
-    let progress = settle(waiting, false, course)
+    let progress = applyFinishAnswer(waiting, false, course)
     expect(coveredBy(progress, course)).toBeLessThan(150)
     for (let metre = 0; metre < course.length + 300; metre += 30) {
       const place = course.places[Math.round(metre / course.step)] ?? finish
       const at = (4200 + metre / 3) * 1000
-      progress = advance(progress, { ...place, at, heardAt: at }, course)
+      progress = updateProgress(progress, { ...place, at, heardAt: at }, course)
     }
     expect(hasFinished(progress, course)).toBe(true)
   })
 
   test('detects no finish if a runner gives up and walks back to the start', () => {
-    let progress = atStart(0)
+    let progress = progressAtStart(0)
     for (let second = 10; second < 4000; second += 10) {
       const metre = second < 1000 ? 3 * second : Math.max(3000 - (second - 1000) * 1.3, 0)
       const at = second * 1000
-      progress = advance(progress, { ...course.places[Math.round(metre / course.step)]!, at, heardAt: at }, course)
+      progress = updateProgress(
+        progress,
+        { ...course.places[Math.round(metre / course.step)]!, at, heardAt: at },
+        course,
+      )
       expect(hasFinished(progress, course)).toBe(false)
     }
   })
 
   test('asks a runner who reopens the app hours after the start whether they have finished', () => {
-    const begun = stay(atStart(0), start, 10, course)
+    const begun = stay(progressAtStart(0), start, 10, course)
     for (const place of [start, finish, { lat: finish.lat - 0.02, lng: finish.lng }]) {
       const back = stay(begun, place, 10_000, course)
       expect([hasFinished(back, course), mayHaveFinished(back, course, 10_120_000)]).toEqual([false, true])
-      expect(hasFinished(settle(back, true, course), course)).toBe(true)
+      expect(hasFinished(applyFinishAnswer(back, true, course), course)).toBe(true)
     }
   })
 
   test('uses the time of arrival at the finish, even if the runner confirms the finish later', () => {
-    const there = stay(stay(atStart(0), start, 10, course), finish, 10_000, course)
-    expect(stay(settle(there, true, course), finish, 20_000, course).arrivedAt).toBe(10_000_000)
-    const elsewhere = stay(atStart(0), { lat: finish.lat - 0.02, lng: finish.lng }, 10_000, course)
-    expect(settle(elsewhere, true, course).arrivedAt).toBeUndefined()
+    const there = stay(stay(progressAtStart(0), start, 10, course), finish, 10_000, course)
+    expect(stay(applyFinishAnswer(there, true, course), finish, 20_000, course).arrivedAt).toBe(10_000_000)
+    const elsewhere = stay(progressAtStart(0), { lat: finish.lat - 0.02, lng: finish.lng }, 10_000, course)
+    expect(applyFinishAnswer(elsewhere, true, course).arrivedAt).toBeUndefined()
   })
 
   test('accepts a finish that the runner confirms before the phone has found their position', () => {
-    const said = settle({ ...atStart(0), arrivedAt: 10_000_000 }, true, course)
-    expect(hasFinished(stay(resume(said, 0, 10_005_000), finish, 10_005, course), course)).toBe(true)
+    const said = applyFinishAnswer({ ...progressAtStart(0), arrivedAt: 10_000_000 }, true, course)
+    expect(hasFinished(stay(resumeProgress(said, 0, 10_005_000), finish, 10_005, course), course)).toBe(true)
   })
 
   test("doesn't mistake a runner's wait at the start for their arrival at the finish", () => {
-    const waiting = stay(atStart(0), start, 2700, course, 900)
+    const waiting = stay(progressAtStart(0), start, 2700, course, 900)
     expect(stay(waiting, finish, 10_000, course).arrivedAt).toBe(10_000_000)
   })
 
   test('asks whether a runner has finished if an older app version stored their progress', () => {
-    const { pace, watched } = atStart(0)
+    const { pace, watched } = progressAtStart(0)
     const guesses = [{ metre: course.length, runs: 0, rests: 1 }]
     const kept = { pace, watched, at: 5_000_000, seen: { ...finish, heardAt: 1 }, guesses, doubtedFrom: 4_000_000 }
-    const progress = stay(resume(kept as unknown as Progress, 0, 5_100_000), finish, 5100, course)
+    const progress = stay(resumeProgress(kept as unknown as Progress, 0, 5_100_000), finish, 5100, course)
     expect([hasFinished(progress, course), mayHaveFinished(progress, course, 5_220_000)]).toEqual([false, true])
   })
 })
 
 test('asks a runner who has stayed at the same place for two minutes whether they have finished', () => {
-  const course = measure(courses.straight)!
-  const come = advance(atStart(0), { ...at(0), at: 3_600_000, heardAt: 1 }, course)
+  const course = measureCourse(courses.straight)!
+  const come = updateProgress(progressAtStart(0), { ...at(0), at: 3_600_000, heardAt: 1 }, course)
   expect([3_600_000, 3_720_000].map(now => mayHaveFinished(come, course, now))).toEqual([false, true])
 })
 
 test('ignores a position that was already processed', () => {
-  const course = measure(courses['out and back'])!
+  const course = measureCourse(courses['out and back'])!
   const there = { ...at(4800), heardAt: 1 }
-  const seen = advance(atStart(0), { ...there, at: 1_600_000 }, course)
-  expect(advance(seen, { ...there, at: 1_800_000 }, course)).toBe(seen)
+  const seen = updateProgress(progressAtStart(0), { ...there, at: 1_600_000 }, course)
+  expect(updateProgress(seen, { ...there, at: 1_800_000 }, course)).toBe(seen)
 })

@@ -1,12 +1,12 @@
 import { normalDensity, likelihoodOf, learnPace, planeDensity, UNKNOWN_PACE, type Pace } from './likelihood'
-import type { Place } from './course'
-import { distanceFrom, type Measure } from './measure'
+import type { LatLng } from './course'
+import { distanceFrom, type MeasuredCourse } from './measure'
 
 /**
  * A position of the runner. `heardAt` is when the phone found it, `at` when the app read it (ms). The app may read the
  * same position again, for example when a page opens.
  */
-export type Sighting = Place & { at: number; heardAt: number }
+export type Sighting = LatLng & { at: number; heardAt: number }
 
 /** A place where the runner may be, in metres from the start, with the probabilities that they run or rest there. */
 interface Guess {
@@ -69,7 +69,7 @@ const MAX_GAP_SECONDS = 60
 /** A runner who stands still for this long may have finished. */
 const STANDING_MS = 120_000
 
-export const atStart = (at: number): Progress => ({
+export const progressAtStart = (at: number): Progress => ({
   ...UNKNOWN_PACE,
   at,
   followed: 0,
@@ -82,9 +82,11 @@ export const atStart = (at: number): Progress => ({
  * Returns the stored progress if it can be continued, and otherwise new progress at the start. That begins with the
  * race, or when the phone first finds the runner if that is earlier: some races begin early.
  */
-export const resume = (kept: Progress | undefined, startedAt: number, seenAt: number) =>
+export const resumeProgress = (kept: Progress | undefined, startedAt: number, seenAt: number) =>
   // An older app version stored no `followed`. Progress without a position only counts if the finish is confirmed.
-  kept && 'followed' in kept && (kept.seen || kept.followed) ? kept : atStart(Math.min(startedAt, kept?.at ?? seenAt))
+  kept && 'followed' in kept && (kept.seen || kept.followed)
+    ? kept
+    : progressAtStart(Math.min(startedAt, kept?.at ?? seenAt))
 
 const weightOf = ({ runs, rests }: Guess) => runs + rests
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
@@ -96,7 +98,7 @@ function normalized(guesses: readonly Guess[]): Guess[] {
 }
 
 /** Updates the progress with a new position. Once the runner has finished, it no longer changes. */
-export function advance(before: Progress, { at, ...here }: Sighting, course: Measure): Progress {
+export function updateProgress(before: Progress, { at, ...here }: Sighting, course: MeasuredCourse): Progress {
   const { places, step, length, extent } = course
   // Not negative, even if the phone's clock was set back.
   const seconds = Math.abs(at - before.at) / 1000
@@ -167,28 +169,32 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   }
 }
 
-const finishProbability = (guesses: readonly Guess[], { length }: Measure) =>
+const finishProbability = (guesses: readonly Guess[], { length }: MeasuredCourse) =>
   sum(guesses.filter(({ metre }) => metre === length).map(weightOf))
 
 /**
  * Whether the runner has finished for sure: the phone has followed them over the whole course, or they have confirmed
  * it.
  */
-export const hasFinished = ({ guesses, followed }: Progress, course: Measure) =>
+export const hasFinished = ({ guesses, followed }: Progress, course: MeasuredCourse) =>
   followed > WHOLE_COURSE_SHARE * course.length && finishProbability(guesses, course) > SURE_FINISH
 
 /**
  * Returns whether to ask the runner if they have finished. They may be at the finish although the phone hasn't followed
  * them there, or they stand still and may have covered the rest of the course unseen.
  */
-export function mayHaveFinished({ at, guesses, followed, unseen, stoodFrom }: Progress, course: Measure, now: number) {
+export function mayHaveFinished(
+  { at, guesses, followed, unseen, stoodFrom }: Progress,
+  course: MeasuredCourse,
+  now: number,
+) {
   const enough = WHOLE_COURSE_SHARE * course.length
   if (followed < enough && finishProbability(guesses, course) > POSSIBLE_FINISH) return true
   return now - stoodFrom >= STANDING_MS && followed + MAX_RUNNING_MPS * (unseen + (now - at) / 1000) > enough
 }
 
 /** Metres that the runner has most likely covered. The whole course counts only if they have finished for sure. */
-export function coveredBy(progress: Progress, course: Measure) {
+export function coveredBy(progress: Progress, course: MeasuredCourse) {
   const { length } = course
   if (hasFinished(progress, course)) return length
   const onTheWay = progress.guesses.filter(({ metre }) => metre < length)
@@ -204,7 +210,7 @@ export function coveredBy(progress: Progress, course: Measure) {
  * Applies the runner's answer whether they have finished. If they haven't, removes the guesses at the finish. If no
  * others are left, the runner counts as just before the finish.
  */
-export function settle(progress: Progress, isFinish: boolean, { length }: Measure): Progress {
+export function applyFinishAnswer(progress: Progress, isFinish: boolean, { length }: MeasuredCourse): Progress {
   if (isFinish) return { ...progress, guesses: [{ metre: length, runs: 0, rests: 1 }], followed: length }
   const others = progress.guesses.filter(({ metre }) => metre < length)
   if (!others.length) others.push({ metre: length - AT_FINISH_M, runs: 1, rests: 0 })
@@ -212,7 +218,7 @@ export function settle(progress: Progress, isFinish: boolean, { length }: Measur
 }
 
 /** Whether the runner has left the course: they are far from the part that is still ahead, and hardly at the finish. */
-export function isAstray({ guesses }: Progress, here: Place, course: Measure) {
+export function isAstray({ guesses }: Progress, here: LatLng, course: MeasuredCourse) {
   const { places, step } = course
   const covered = Math.min(...guesses.map(({ metre }) => metre))
   const distance = distanceFrom(here)

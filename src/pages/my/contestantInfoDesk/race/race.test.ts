@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { timeToTimestamp } from '@/core/values/dates'
 import { clearStorage, writeStorage } from '@/platform/storage'
-import { BLANK_RACE, endOf, raceOf } from './race'
+import { BLANK_RACE, endReasonOf, raceOf } from './race'
 
 const race = (game_start_time: string) =>
   raceOf({ ...BLANK_RACE, match_id: 6, player_id: 2, distance: 10, game_start_time })
@@ -10,10 +10,10 @@ beforeEach(clearStorage)
 
 test('forgets that a runner has finished if the race is moved to another day', () => {
   race('2026-12-24 09:00').takeFinish()
-  expect(endOf(race('2026-12-24 10:00'))).toBe('已完赛')
-  expect(endOf(race('2026-12-25 09:00'))).toBe('')
+  expect(endReasonOf(race('2026-12-24 10:00'))).toBe('已完赛')
+  expect(endReasonOf(race('2026-12-25 09:00'))).toBe('')
   race('2026-12-24 09:00').write('isQuit', true)
-  expect(endOf(race('2026-12-25 09:00'))).toBe('已退赛')
+  expect(endReasonOf(race('2026-12-25 09:00'))).toBe('已退赛')
 })
 
 test.each([
@@ -25,6 +25,6 @@ test.each([
   (distance, end, expected) => {
     writeStorage('distanceNum 6/2', distance)
     writeStorage('endedAt 6/2', timeToTimestamp(end))
-    expect(endOf(race('2026-12-24 09:00'))).toBe(expected)
+    expect(endReasonOf(race('2026-12-24 09:00'))).toBe(expected)
   },
 )

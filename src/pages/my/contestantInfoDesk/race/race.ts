@@ -4,7 +4,7 @@ import { parseRecord } from '@/core/api/records'
 import { LAST_RACE_KEY } from '@/core/storage-keys'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
-import type { RaceSpot, Route } from './course'
+import type { RaceSpot, RaceCourse } from './course'
 import type { Progress, Sighting } from './progress'
 
 /** Default values of a race, as the servers send it to a runner. */
@@ -31,7 +31,7 @@ export const hasBegun = ({ game_status, game_start_time }: GameData) =>
 /** What the phone stores of a race, by storage key. */
 interface StoredValues {
   /** The course, as last loaded from the servers. */
-  route: Route
+  route: RaceCourse
   progress: Progress
   /** Positions from before the course was loaded. They count towards the distance as soon as it is loaded. */
   sightings: Sighting[]
@@ -117,7 +117,7 @@ export function raceOf(data: GameData) {
 export type Race = ReturnType<typeof raceOf>
 
 /** Text that says why the race has ended for the runner: quit, finished, or over for everybody. Empty if it hasn't. */
-export function endOf(race: Race) {
+export function endReasonOf(race: Race) {
   if (race.hasLeft()) return '已退赛'
   if (race.hasCovered()) return '已完赛'
   return isStatus(race.data.game_status, 'over') ? '比赛已结束' : ''

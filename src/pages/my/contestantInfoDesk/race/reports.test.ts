@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { connectSocket } from '@/platform/socket'
-import { useReports } from './reports'
+import { useRaceReporting } from './reports'
 
 vi.mock('@/platform/socket')
 vi.mock('./shown', () => ({ whileShown: (begin: () => unknown) => void begin() }))
@@ -25,7 +25,7 @@ test("resumes sending a runner's figures to the servers once a lost connection i
   const timed = vi.fn()
   const finished = vi.fn()
   const figures = { distance: '9.99', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
-  useReports({
+  useRaceReporting({
     every: 10,
     runner: () => ({ player_id: 2, user_id: 7 }),
     figures: () => (hasEnded ? undefined : figures),

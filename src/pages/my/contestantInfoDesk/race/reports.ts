@@ -6,14 +6,14 @@ import { connectSocket } from '@/platform/socket'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../../../../server/sockets/race-frames'
 import { whileShown } from './shown'
 
-export type Figures = Omit<RaceReport, keyof Runner | 'client_id'>
+export type ReportedFigures = Omit<RaceReport, keyof Runner | 'client_id'>
 
 interface Reporter {
   /** Seconds between two reports. */
   every: number
   runner(): Runner
   /** The figures to report; undefined once the race has ended for the runner. */
-  figures(): Figures | undefined
+  figures(): ReportedFigures | undefined
   connected(): void
   timed(time: object): void
   /** Called when the servers say that the runner has finished. */
@@ -24,7 +24,7 @@ interface Reporter {
  * Reports the runner's figures to the race server while the calling page or sub-window shows, and receives the race
  * time.
  */
-export function useReports({ every, runner, figures, connected, timed, finished }: Reporter) {
+export function useRaceReporting({ every, runner, figures, connected, timed, finished }: Reporter) {
   let client_id: string | undefined
 
   function onSocketMessage(text: string) {

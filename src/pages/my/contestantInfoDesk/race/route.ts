@@ -1,16 +1,16 @@
 import { addon } from '@/core/api/addon'
 import { parseList, parseRecord } from '@/core/api/records'
 import { HttpFailure } from '@/platform/http'
-import { withoutOutliers, type Place, type Route } from './course'
+import { withoutOutliers, type LatLng, type RaceCourse } from './course'
 import type { Race } from './race'
 
 /** Converts degrees to numbers: some servers send them as text, which `+` would join instead of adding. */
-const placeOf = ({ lat, lng }: Place): Place => ({ lat: Number(lat), lng: Number(lng) })
+const placeOf = ({ lat, lng }: LatLng): LatLng => ({ lat: Number(lat), lng: Number(lng) })
 
 /** Loads the course of a race, and stores it on the phone. Offline, returns the stored course. */
-export async function loadRoute(race: Race): Promise<Route> {
+export async function loadRoute(race: Race): Promise<RaceCourse> {
   try {
-    const blank: Route = { all_spot: [], min_spot: [], spot: [] }
+    const blank: RaceCourse = { all_spot: [], min_spot: [], spot: [] }
     const { all_spot, min_spot, spot } = parseRecord(await addon.getRoute({ batch_id: race.data.batch_id }), blank)
     const route = {
       all_spot: withoutOutliers(parseList(all_spot).map(placeOf)),
@@ -29,7 +29,7 @@ export async function loadRoute(race: Race): Promise<Route> {
   }
 }
 
-function nameStartAndFinish(spots: Route['spot']) {
+function nameStartAndFinish(spots: RaceCourse['spot']) {
   const names = new Map([
     [spots.at(-1), '终点'],
     [spots[0], '起点'],

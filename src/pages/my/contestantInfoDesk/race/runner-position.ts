@@ -4,12 +4,12 @@ import { toast } from '@/platform/dialogs'
 import { getLocation } from '@/platform/location'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useLivePosition } from '@/ui/maps/live-position'
-import type { Place } from './course'
+import type { LatLng } from './course'
 import type { Sighting } from './progress'
 
 const MAX_ERROR_M = 100
 
-export type HelpPlace = Place & { address: string }
+export type HelpPlace = LatLng & { address: string }
 /** The runner's last position on any page of a race, and when it was found (ms). */
 type LastPlace = HelpPlace & { at: number }
 const LAST_PLACE_KEY = 'lastPlace'
@@ -86,7 +86,7 @@ async function findExactPlace(): Promise<HelpPlace | undefined> {
 }
 
 /** Tries to find the phone's exact position for some minutes, even after the calling page has closed. */
-export async function laterPlace() {
+export async function locateExactly() {
   for (let tries = 0; tries < LOCATE_TRIES; tries++) {
     const found = await findExactPlace()
     if (found) return found

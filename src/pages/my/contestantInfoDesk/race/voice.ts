@@ -3,10 +3,10 @@ import { inBackground } from '@/core/api/failures'
 import { session } from '@/core/session/session'
 import { onUnload } from '@/platform/pages'
 import { createPlayer } from '@/platform/sound'
-import { FIRST_READER } from '../../../sport/voices'
+import { DEFAULT_VOICE } from '../../../sport/voices'
 
 /** The voice that the user has chosen, and in `switch` whether texts are read aloud at all. */
-export const chosenVoice = () => session.vuex_user.reader ?? FIRST_READER
+export const chosenVoice = () => session.vuex_user.reader ?? DEFAULT_VOICE
 
 /** Has the servers read a text aloud. Returns the address of the sound file, or undefined if that fails. */
 export const createVoice = (title: string) =>

@@ -11,7 +11,13 @@ import { whileShown } from './shown'
  * Measures altitude and climb while the calling page shows. The climb includes what other pages measured earlier in the
  * race.
  */
-export function useHeights({ lift, altitude }: { lift(lift: ElevationChange): void; altitude(metres: number): void }) {
+export function useElevation({
+  lift,
+  altitude,
+}: {
+  lift(lift: ElevationChange): void
+  altitude(metres: number): void
+}) {
   const race = useRace()
   whileShown(() => {
     const before = race.read('lift') ?? { up: 0, down: 0 }

@@ -4,7 +4,7 @@ import { parseList } from '@/core/api/records'
 import { session } from '@/core/session/session'
 import { onUnload } from '@/platform/pages'
 import { createPlayer, playOnce } from '@/platform/sound'
-import { FIRST_READER } from '../voices'
+import { DEFAULT_VOICE } from '../voices'
 import type { useMusic } from './music'
 import type { Run } from './run'
 
@@ -24,10 +24,10 @@ interface Sight {
 }
 const SPOTS_MS = 900_000
 
-const reader = () => session.vuex_user.reader ?? FIRST_READER
+const reader = () => session.vuex_user.reader ?? DEFAULT_VOICE
 
 /** Announcements during a workout. The music pauses while a voice speaks. */
-export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
+export function useAnnouncements(run: Run, music: ReturnType<typeof useMusic>) {
   const speaker = createPlayer()
   speaker.on('ended', () => !run.paused && music.goOn())
   let poll: ReturnType<typeof setInterval> | undefined

@@ -9,7 +9,7 @@ const READING_TIMEOUT_MS = 10_000
  * Reads the text on the photo of a document as soon as it is uploaded, and again for each new photo. The returned
  * function waits for the text. If the photo can't be read, the text is empty: staff look at the photo anyway.
  */
-export function useDocumentText(address: () => string, type: HealthDocumentKind) {
+export function useTextRecognition(address: () => string, type: HealthDocumentKind) {
   let reading: Promise<Record<string, string>> = Promise.resolve({})
   watch(address, url => (reading = url ? read(url, type) : Promise.resolve({})), { immediate: true })
   const unread = () => new Promise<Record<string, string>>(go => setTimeout(go, READING_TIMEOUT_MS, {}))

@@ -67,7 +67,7 @@ function useChoices(matchId: string) {
   return chosen
 }
 
-export function useEntering(matchId: string) {
+export function useSignUpForm(matchId: string) {
   const { isOnTop } = usePage()
   const ask = async (match_id: string) => parseRecord(await addon.omMatchDetail({ match_id }), BLANK_MATCH)
   const match = useContent(() => ask(matchId))

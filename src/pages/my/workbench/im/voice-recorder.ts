@@ -15,7 +15,7 @@ interface VoiceHandlers {
  * Records voice messages for the chat's web page, which has no microphone of its own. Returns functions to start and
  * stop.
  */
-export function useVoice({ isWanted, spoken, refused }: VoiceHandlers) {
+export function useVoiceRecorder({ isWanted, spoken, refused }: VoiceHandlers) {
   let stop = () => {}
 
   async function handOver(path: string) {

@@ -8,7 +8,7 @@ import { useRepeat } from '@/ui/actions/repeat'
  * Reads the runner's heart rate, if the phone can provide it. Permission is only requested after a tap, as the dialog
  * would cover the race.
  */
-export function useHeart(measured: (heartRate: number) => void) {
+export function useHeartRate(measured: (heartRate: number) => void) {
   const meter = heartMeters[sys().brand]
   const heartState = shallowRef(false)
 

@@ -2,7 +2,7 @@ import type { PanelState } from './panel-state'
 import type { PointRecord, Signal } from './task'
 
 /** Default values of a staff member's check-in at their post. */
-export const blankSignIn = {
+export const blankCheckIn = {
   status: 0,
   /** 1 if the phone is near enough to the post to check in. */
   can_sign: 0,
@@ -16,9 +16,9 @@ export const blankSignIn = {
   sign_time_text: '',
   sign_in_time_text: '',
 }
-export type SignIn = typeof blankSignIn
+export type CheckIn = typeof blankCheckIn
 export interface CheckInPanelState extends PanelState {
-  record?: SignIn
+  record?: CheckIn
 }
 
 interface Look {
@@ -35,14 +35,14 @@ const looks: Partial<Record<number, Look>> = {
   2: { signal: 'red', label: '离岗申请' },
   3: { signal: 'red' },
 }
-export function lookOf({ status, can_sign }: SignIn): Look {
+export function lookOf({ status, can_sign }: CheckIn): Look {
   if (Number(status) !== 0) return looks[Number(status)] ?? { signal: 'blue', label: '签到打卡' }
   return Number(can_sign) === 1 ? { signal: 'blue', label: '签到打卡' } : { signal: 'orange', label: '路线导航' }
 }
 
 const colors: Partial<Record<number, string>> = { 0: '#D19C4F', 1: '#428FFC', 2: '#FF5E5E' }
-export const stateColor = ({ status }: SignIn, hasPoint: boolean) =>
+export const stateColor = ({ status }: CheckIn, hasPoint: boolean) =>
   hasPoint ? (colors[Number(status)] ?? '#38C692') : colors[0]!
 
 /** Sent by the card over the map when the user checks in. */
-export const SIGN_IN_EVENT = 'signin'
+export const CHECK_IN_EVENT = 'signin'

@@ -17,11 +17,11 @@ const BLANK_SIGN_UP = {
   /** 1: the user has finished already. */
   user_finish: 0 as number | string,
 }
-export type SignUp = typeof BLANK_SIGN_UP
+export type RunnerEntry = typeof BLANK_SIGN_UP
 
 const LATEST_KEY = 'latestSignUp'
 
-export function readSignUp(data: unknown): SignUp {
+export function parseRunnerEntry(data: unknown): RunnerEntry {
   const signUp = parseRecord(data, BLANK_SIGN_UP)
   return {
     ...signUp,
@@ -39,10 +39,10 @@ export async function hasFinished(match_id: string) {
  * The runner's entry. A run that starts offline uses the one stored last time, and the request is repeated until it
  * succeeds: without the entry, nobody can tell whether the run is complete.
  */
-export function useSignUp(matchId: string) {
+export function useRunnerEntry(matchId: string) {
   const whose = () => `${matchId} ${session.vuex_user.id}`
-  const known = readStorage<SignUp & { whose: string }>(LATEST_KEY)
-  const data = shallowRef<SignUp | undefined>(known?.whose === whose() ? known : undefined)
+  const known = readStorage<RunnerEntry & { whose: string }>(LATEST_KEY)
+  const data = shallowRef<RunnerEntry | undefined>(known?.whose === whose() ? known : undefined)
 
   let isOpen = true
   onUnload(() => (isOpen = false))
@@ -51,7 +51,7 @@ export function useSignUp(matchId: string) {
     while (isOpen) {
       try {
         const [signUp, finish] = await Promise.all([addon.signSuccess({ match_id: matchId }), hasFinished(matchId)])
-        data.value = { ...readSignUp(signUp), user_finish: Number(finish) }
+        data.value = { ...parseRunnerEntry(signUp), user_finish: Number(finish) }
         return writeStorage(LATEST_KEY, { ...data.value, whose: whose() })
       } catch (error) {
         if (!(error instanceof HttpFailure)) throw error
