@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { startServer } from '../tests/server'
-import { buildAlone, firstPageOf } from './bench/alone/build'
+import { buildBaselinePage, firstPageOf } from './bench/alone/build'
 import { closeCamera } from './bench/camera'
 import { figures } from './bench/figures'
 import { median, closeBrowser } from './bench/phone'
@@ -31,7 +31,7 @@ const servers = await Promise.all(
   [dist, build('list', 'scripts/bench/list', '--config', resolve('vite.config.ts'))].map(built => startServer(built)),
 )
 const [app, list] = servers.map(server => server.address)
-const firstPage = await buildAlone(app, dist, await firstPageOf(app))
+const firstPage = await buildBaselinePage(app, dist, await firstPageOf(app))
 
 for (const { name, limit, unit, measure } of figures) {
   const runs: number[] = []

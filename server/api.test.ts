@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { describe, expect, it, vi } from 'vitest'
-import { endpoints, listOf, open, paged, recordOf, refuse, say, serve, whole } from './api'
+import { endpoints, listOf, open, paged, recordOf, refuse, say, serve, replyWithBody } from './api'
 
 const answer = serve([
   endpoints({
@@ -9,7 +9,7 @@ const answer = serve([
     'GET /api/Mine/name': ({ user }) => user.nickname,
     'POST /api/full': open(() => refuse('名额已满', { data: { left: 0 } })),
     'POST /api/said': open(() => say('提交成功')),
-    'POST /api/bare': open(() => whole({ image: 'a.png' })),
+    'POST /api/bare': open(() => replyWithBody({ image: 'a.png' })),
     'POST /api/broken': open(() => {
       throw new Error('no such record')
     }),

@@ -35,11 +35,11 @@ class Body {
 }
 
 /** Replies with the body as it is, for endpoints that don't send their data in `data`. */
-export const whole = (body: object) => new Body(body)
+export const replyWithBody = (body: object) => new Body(body)
 
 /** Pages of the shop read `success`, all others `code`. */
 const reply = (code: number, msg: string, data: unknown) =>
-  whole({ code, success: code === 1, msg, data, time: Math.floor(Date.now() / 1000) })
+  replyWithBody({ code, success: code === 1, msg, data, time: Math.floor(Date.now() / 1000) })
 
 export const say = (msg: string, data: unknown = null) => reply(1, msg, data)
 
@@ -93,7 +93,7 @@ const textOf = (record: Record<string, unknown>): Fields =>
  * The address of a sample picture, by its name (see drawing/photo.ts). Pictures that users have uploaded have an
  * address already, which stays as it is.
  */
-export const photo = (name: string) => (name.includes('/') ? name : `/uploads/${name}.png`)
+export const photoUrl = (name: string) => (name.includes('/') ? name : `/uploads/${name}.png`)
 
 const normalised = (path: string) =>
   path

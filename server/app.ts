@@ -6,8 +6,8 @@ import { map } from './map'
 import { rulesPdfs } from './rules-pdf'
 import { pictures } from './pictures'
 import { forms, guides, raceChat, web } from './web'
-import { lists } from './web/lists'
-import { shared } from './web/workout'
+import { personalDataLists } from './web/lists'
+import { sharedWorkoutPage } from './web/workout'
 import { MAX_FILE_BYTES } from './data/files'
 
 const endpointTables = import.meta.glob<EndpointTable>('./endpoints/*/*.ts', { eager: true, import: 'default' })
@@ -25,8 +25,8 @@ export const app = new Hono()
   .route('/pedvia', guides)
   .route('/webim', raceChat)
   .route('/map', map)
-  .route('/share/app', lists)
-  .route('/share', shared)
+  .route('/share/app', personalDataLists)
+  .route('/share', sharedWorkoutPage)
   .route('/uploads/papers', rulesPdfs)
   .route('/uploads', pictures)
   .all('*', c => answer(c.req.raw))

@@ -6,7 +6,7 @@ import { personBy } from '../drawing/people'
 import { blueField } from '../drawing/scene'
 import { box, seededRandom, nested, PAINT, type Picture } from '../drawing/svg'
 import { dayOf, durationText } from './data/dates'
-import { entries, helpers, type Entry } from './data/events/entries'
+import { entries, volunteers, type Entry } from './data/events/entries'
 import { personOf, realNameOf } from './data/people/people'
 import { paceText } from './data/training/workouts'
 
@@ -83,8 +83,8 @@ const draw = ({ id, event, group, person }: Entry, { seconds, kilometres, time }
   )
 
 /** Draws a volunteer's certificate. An unknown id gives a sample without a name. */
-export function drawThanks(id: number) {
-  const helper = helpers.find(helper => helper.id === id)
+export function drawVolunteerCertificate(id: number) {
+  const helper = volunteers.find(helper => helper.id === id)
   const { event, person = 0 } = helper ?? {}
   return sheet(
     id,

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { app } from './app'
 import { gridOf } from './data/places/bookings'
 import { dayOf, inDays } from './data/dates'
-import { enteredIn } from './data/events/entries'
+import { entrantCount } from './data/events/entries'
 import { eventOf } from './data/events/events'
 import { instructorOf, timesOf } from './data/places/instructors'
 import { hoursOf, venueOf } from './data/places/venues'
@@ -28,7 +28,7 @@ it('lets a runner pay for an entry only once, and frees the place if the runner 
   const event = eventOf(1)
   const [group] = event.groups
   const wanted = { match_id: 1, batch_id: group!.id, material_id: group!.packs[0]!.id, amount: '0.01' }
-  const before = enteredIn(event)
+  const before = entrantCount(event)
 
   const { data } = await order('create', wanted)
   expect((await order('list')).data.rows[0]).toMatchObject({ ...data, status: 0, amount: '80.00' })
@@ -38,11 +38,11 @@ it('lets a runner pay for an entry only once, and frees the place if the runner 
   expect((await order('info', data)).data.status).toBe(1)
   expect((await order('pay', data)).code).toBe(0)
   expect((await order('create', wanted)).msg).toBe('您已报名')
-  expect(enteredIn(event)).toBe(before + 1)
+  expect(entrantCount(event)).toBe(before + 1)
 
   await order('quit', data)
   expect((await order('info', data)).data.status).toBe(8)
-  expect(enteredIn(event)).toBe(before)
+  expect(entrantCount(event)).toBe(before)
 })
 
 it('sells an hour on a court to only one user', async () => {

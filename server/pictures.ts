@@ -1,7 +1,7 @@
 import { renderAsync } from '@resvg/resvg-js'
 import { Hono } from 'hono'
 import { drawPhoto } from '../drawing/photo'
-import { drawCertificate, drawThanks } from './certificate'
+import { drawCertificate, drawVolunteerCertificate } from './certificate'
 import { drawPoster } from './posters'
 import { posters } from './data/content'
 import { files } from './data/files'
@@ -40,7 +40,7 @@ function draw(name: string) {
   const [, entry] = /^certificate-(\d+)$/.exec(name) ?? []
   if (entry) return drawCertificate(Number(entry))
   const [, helper] = /^thanks-(\d+)$/.exec(name) ?? []
-  if (helper) return drawThanks(Number(helper))
+  if (helper) return drawVolunteerCertificate(Number(helper))
   try {
     return drawPhoto(name)
   } catch (error) {

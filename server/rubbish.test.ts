@@ -2,7 +2,7 @@
 import type { WebSocket } from 'ws'
 import { expect, it, vi } from 'vitest'
 import { app } from './app'
-import { chat } from './sockets/chat'
+import { handleChatFrame } from './sockets/chat'
 import type { ChatMessage } from './sockets/chat-frames'
 import { sampleUsers, type Person } from './data/people/people'
 
@@ -25,10 +25,10 @@ it.each([
 
 it('after a message to a user who doesn’t exist, still lists the sender’s chats', async () => {
   const socket = { send: vi.fn(), on: vi.fn() } as unknown as WebSocket
-  chat(socket, { classAndAction: 'Chat::connect', data: { token: qing.token } })
+  handleChatFrame(socket, { classAndAction: 'Chat::connect', data: { token: qing.token } })
   for (const to_id of [gu.id, 4_000_000]) {
     const message = { id: 1, type: 'chat', to_id, message: { type: 'text', content: { text: 7 } }, createtime: 100 }
-    chat(socket, { classAndAction: 'Chat::send', data: message as ChatMessage })
+    handleChatFrame(socket, { classAndAction: 'Chat::send', data: message as ChatMessage })
   }
   const listOf = async (person: Person) => (await ask(person, '/api/fenwshop/chat/list')).data as object[]
   expect(await listOf(gu)).toContainEqual(expect.objectContaining({ user_id: qing.id, content: '7' }))

@@ -2,7 +2,7 @@ import { metresBetween, type Place } from './map/ground'
 import { paceText } from './data/training/workouts'
 
 /** One position of somebody who runs, walks or rides. */
-export interface Sample {
+export interface PositionSample {
   place: Place
   /** Time since the start, without the pauses. */
   seconds: number
@@ -10,7 +10,7 @@ export interface Sample {
   goal?: { kilometres: number } | { seconds: number }
 }
 
-export interface Underway {
+export interface TrackedWorkout {
   /** In kg. */
   weight: number
   track: Place[]
@@ -35,7 +35,7 @@ export interface Underway {
   heard?: number
 }
 
-export const startTracking = (weight: number): Underway => ({
+export const startTracking = (weight: number): TrackedWorkout => ({
   weight,
   track: [],
   metres: 0,
@@ -65,7 +65,7 @@ const spokenDuration = (seconds: number) => {
 }
 
 /** Adds a position. Returns the figures so far, and the texts to be spoken. */
-export function addPosition(underway: Underway, { place, seconds, goal }: Sample, now = Date.now()) {
+export function addPosition(underway: TrackedWorkout, { place, seconds, goal }: PositionSample, now = Date.now()) {
   const before = { kilometres: underway.metres / 1000, seconds: underway.seconds }
   const { last, heard = now } = underway
   const moved = last ? metresBetween(last.place, place) : 0
@@ -105,7 +105,7 @@ export function addPosition(underway: Underway, { place, seconds, goal }: Sample
 }
 
 /** Adds the distance from `mark` to a position. If it is long enough, the position is the next `mark`. */
-function measure(underway: Underway, place: Place) {
+function measure(underway: TrackedWorkout, place: Place) {
   const { mark = place, heading, turn: before } = underway
   const moved = metresBetween(mark, place)
   underway.metres = Math.max(underway.metres, underway.marked + moved)
@@ -127,7 +127,7 @@ interface Reached {
   seconds: number
 }
 
-function wordsFor(before: Reached, now: Reached, goal: Sample['goal']) {
+function wordsFor(before: Reached, now: Reached, goal: PositionSample['goal']) {
   const passes = (figure: keyof Reached, mark: number) => before[figure] < mark && now[figure] >= mark
   const full = Math.floor(now.kilometres)
   const isNext = full > Math.floor(before.kilometres)

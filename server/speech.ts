@@ -7,7 +7,7 @@ const VOICES: Record<string, string> = { 0: 'f3', 1: 'm3', 3: 'm7', 4: 'f5' }
 const soundPaths = new Map<string, Promise<string>>()
 
 /** Returns the path of a sound file that says the text. */
-export function speak(text: string, voice = '0') {
+export function createSpeechFile(text: string, voice = '0') {
   const key = `${voice} ${text}`
   if (soundPaths.size > 200) soundPaths.clear()
   if (!soundPaths.has(key)) soundPaths.set(key, say(text, VOICES[voice] ?? VOICES[0]!))

@@ -13,7 +13,7 @@ export const closeCamera = () => close()
  * Returns how many times more pictures the pose detection could search if the page passed them on without delay.
  * Pictures beyond the camera's 30 a second don't count.
  */
-export async function detectorAlone(app: string) {
+export async function detectorSlowdown(app: string) {
   const detector = await (opened ??= openCamera(app))
   const { found, busy } = await detector.evaluate(async ms => {
     const work = self.onmessage!

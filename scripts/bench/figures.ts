@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import type { Response } from 'playwright-core'
-import { detectorAlone } from './camera'
+import { detectorSlowdown } from './camera'
 import { longRun } from './long-run'
 import { longestTask, onPhone, takeFastPhone, takePhone, timeUntilUsable, workTime, type Phone } from './phone'
 import { courtsByLink } from './weak-network'
@@ -138,7 +138,7 @@ export const figures: Figure[] = [
     name: 'bodies found by the detector alone',
     limit: 1.05,
     unit: '× those found before the camera',
-    measure: ({ app }) => detectorAlone(app),
+    measure: ({ app }) => detectorSlowdown(app),
   },
   {
     name: 'a position in a run of six hours',

@@ -2,7 +2,7 @@ export const PROVINCE = '澜东省'
 export const CITY = 'Quenlo市'
 
 /** A phone number for the sample data. It reaches nobody, as no place has this area code. */
-export const telephone = (line: number) => `0490-${line}`
+export const samplePhoneNumber = (line: number) => `0490-${line}`
 
 /** Districts and counties in the order of their codes, with their streets and towns. */
 export const districts = [

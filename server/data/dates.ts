@@ -27,7 +27,7 @@ export function nextMonth(weekday: number, time: string, days = 1) {
 }
 
 /** As `inDays`, but a day earlier if the time is still ahead: sample users can't have done anything in the future. */
-export function lately(days: number, time: string) {
+export function inPastDays(days: number, time: string) {
   const date = inDays(days, time)
   return date > new Date() ? inDays(days - 1, time) : date
 }
@@ -40,7 +40,7 @@ export function momentOf(text: string): Date {
   return new Date(Date.UTC(year, month - 1, day, ...clock) - CITY_OFFSET_MS)
 }
 
-export const seconds = (date: Date) => Math.floor(date.getTime() / 1000)
+export const unixSeconds = (date: Date) => Math.floor(date.getTime() / 1000)
 
 /** The date and time in the city, such as 2026-12-19 08:12:30. */
 export const timeText = (date: Date) => asCityClock(date).toISOString().slice(0, 19).replace('T', ' ')

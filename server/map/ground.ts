@@ -45,7 +45,7 @@ const points = (text: string) =>
   })
 
 /** A smooth line through the points, with further points about every 30 m. */
-export function curve(points: readonly Point[], isClosed = false): Point[] {
+export function smoothLine(points: readonly Point[], isClosed = false): Point[] {
   const count = points.length
   const at = (index: number) =>
     isClosed ? points.at(index % count)! : points[Math.min(Math.max(index, 0), count - 1)]!
@@ -74,7 +74,7 @@ export function curve(points: readonly Point[], isClosed = false): Point[] {
 }
 
 /** A line beside another one, `offset` metres to its left, or to its right if that is negative. */
-export const beside = (line: readonly Point[], offset: (at: Point) => number): Point[] =>
+export const parallelLine = (line: readonly Point[], offset: (at: Point) => number): Point[] =>
   line.map((point, index) => {
     const [from, to] = [line[Math.max(index - 1, 0)]!, line[Math.min(index + 1, line.length - 1)]!]
     const length = distance(from, to)
@@ -83,7 +83,7 @@ export const beside = (line: readonly Point[], offset: (at: Point) => number): P
   })
 
 const ring = ([east, north]: Point, width: number, height: number, wobble = 0.12): Point[] =>
-  curve(
+  smoothLine(
     Array.from({ length: 9 }, (_, i): Point => {
       const angle = (i / 9) * 2 * Math.PI
       const reach = 1 + wobble * Math.sin(i * 4.1 + east)
@@ -93,7 +93,7 @@ const ring = ([east, north]: Point, width: number, height: number, wobble = 0.12
   )
 
 /** 鸢江, from its spring to the sea. */
-export const river = curve(
+export const river = smoothLine(
   points(
     '-60000,19000 -34000,13500 -21000,8600 -14500,5900 -10800,3500 -8000,3600 -5600,2700 -3500,700 -1600,-250 0,0 1500,850 3200,950 4900,150 6500,-900 8500,-1350 11000,-1300 14000,-1500',
   ),
@@ -103,12 +103,12 @@ export const river = curve(
 const halfWidth = ([east]: Point) => (east < -5000 ? 70 : 100) + Math.max(0, east - 6000) * 0.09
 
 const bank = (away: number) => (point: Point) => halfWidth(point) + away
-const northBank = (away: number) => beside(river, bank(away))
-const southBank = (away: number) => beside(river, point => -bank(away)(point))
+const northBank = (away: number) => parallelLine(river, bank(away))
+const southBank = (away: number) => parallelLine(river, point => -bank(away)(point))
 
 const inTown = (line: Point[]) => line.filter(([east]) => east > -7000 && east < 9300)
 
-const coast = curve(
+const coast = smoothLine(
   points(
     '14000,90000 9000,60000 13500,34000 10500,20000 12200,12500 10200,7600 10900,3600 10300,600 10300,-3200 11200,-5600 9800,-9800 12600,-17000 10000,-32000 15000,-60000 12000,-90000',
   ),
@@ -119,7 +119,7 @@ export interface Area {
   outline: Point[]
 }
 
-const town = (outline: string): Area => ({ kind: 'town', outline: curve(points(outline), true) })
+const town = (outline: string): Area => ({ kind: 'town', outline: smoothLine(points(outline), true) })
 const park = (middle: Point, width: number, height: number): Area => ({
   kind: 'park',
   outline: ring(middle, width, height),
@@ -185,7 +185,7 @@ export interface Road {
   line: Point[]
 }
 
-const road = (kind: Road['kind'], name: string, line: string): Road => ({ kind, name, line: curve(points(line)) })
+const road = (kind: Road['kind'], name: string, line: string): Road => ({ kind, name, line: smoothLine(points(line)) })
 
 const loop = (kind: Road['kind'], name: string, middle: Point, width: number, height: number): Road => {
   const line = ring(middle, width, height)

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { placeOf, roads, type Place } from './ground'
-import { altitudeOf, find, nameOf } from './places'
+import { altitudeOf, findPlaces, describePlace } from './places'
 import { drawTile } from './tiles'
 import { routeBetween } from './driving-route'
 
@@ -26,7 +26,7 @@ export const map = new Hono()
   .get('/regeo', c => {
     const place = readPlace(c.req.query('location') ?? '')
     if (!place.every(Number.isFinite)) return c.json({ msg: '坐标不正确' }, 400)
-    const { street, streetNum: number, name, ...area } = nameOf(place)
+    const { street, streetNum: number, name, ...area } = describePlace(place)
     const addressComponent = { ...area, citycode: '0470', streetNumber: { street, number }, building: { name } }
     return c.json({ status: '1', regeocode: { addressComponent } })
   })
@@ -42,4 +42,4 @@ export const map = new Hono()
     const steps = places.slice(1).map((place, at) => ({ polyline: routeBetween(places[at]!, place).join(';') }))
     return c.json({ paths: [{ steps }] })
   })
-  .get('/tips', c => c.json({ tips: find(c.req.query('keywords') ?? '') }))
+  .get('/tips', c => c.json({ tips: findPlaces(c.req.query('keywords') ?? '') }))

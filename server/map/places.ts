@@ -19,7 +19,7 @@ const isSpot = ({ kind }: (typeof mapWords)[number]) => kind !== 'city' && kind 
 const districtAt = (point: Point) => nearest(districts, ({ name }) => distance(districtCentres[name]!, point))
 
 /** The address of a place and, if there is one within 250 m, the name of a sight. */
-export function nameOf(place: Place) {
+export function describePlace(place: Place) {
   const point = pointOf(place)
   const { name: district, code: adcode } = districtAt(point)
   const named = roads.filter(({ kind }) => kind !== 'path')
@@ -42,14 +42,14 @@ export function metresTo(at: Point, { lng, lat }: Partial<Record<'lng' | 'lat', 
 }
 
 /** Finds places whose names contain the text. */
-export function find(words: string) {
+export function findPlaces(words: string) {
   const spots = mapWords.filter(({ kind }) => kind !== 'city').map(({ name, at }) => ({ name, at }))
   const streets = roads.map(({ name, line }) => ({ name, at: line[line.length >> 1]! }))
   return [...spots, ...streets]
     .filter(({ name }, index, all) => name.includes(words) && all.findIndex(other => other.name === name) === index)
     .slice(0, 10)
     .map(({ name, at }) => {
-      const { district, adcode, street, streetNum } = nameOf(placeOf(at))
+      const { district, adcode, street, streetNum } = describePlace(placeOf(at))
       return {
         name,
         district: PROVINCE + CITY + district,

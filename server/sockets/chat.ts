@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws'
 import { noticeSenders, noticesOf } from '../data/people/notices'
-import { seconds } from '../data/dates'
+import { unixSeconds } from '../data/dates'
 import { people, type Person } from '../data/people/people'
 import { supportSenders } from '../data/shop/support'
 import { answerOf, isShopkeeper, shopChat, storeMessage } from '../data/shop/shop-chats'
@@ -13,9 +13,9 @@ const notifiedUsers = new Set<Person>()
 
 const sendFrame = (socket: WebSocket, frame: ChatFrameToApp) => socket.send(JSON.stringify(frame))
 const socketsOf = (id: number) => [...usersBySocket].filter(([, person]) => person.id === id).map(([socket]) => socket)
-const now = () => seconds(new Date())
+const now = () => unixSeconds(new Date())
 
-export function chat(socket: WebSocket, frame: ChatFrameToServer) {
+export function handleChatFrame(socket: WebSocket, frame: ChatFrameToServer) {
   if (frame.classAndAction === 'Chat::connect') {
     const { token, client_id } = frame.data
     const person = people.find(person => person.token === token)

@@ -1,8 +1,8 @@
 import type { WebSocket } from 'ws'
-import { chat } from './chat'
+import { handleChatFrame } from './chat'
 import type { ChatFrameToServer } from './chat-frames'
 import type { RaceFrameToServer } from './race-frames'
-import { followRace } from './races'
+import { handleRaceFrame } from './races'
 
 /**
  * Handles a connection of the app. The chat and the races share one address, so each frame says to which it belongs.
@@ -13,8 +13,8 @@ export function handleSocket(socket: WebSocket) {
   socket.on('message', text => {
     try {
       const frame = JSON.parse(String(text)) as ChatFrameToServer | RaceFrameToServer
-      if ('module' in frame) followRace(socket, frame)
-      else if (frame.classAndAction.startsWith('Chat::')) chat(socket, frame)
+      if ('module' in frame) handleRaceFrame(socket, frame)
+      else if (frame.classAndAction.startsWith('Chat::')) handleChatFrame(socket, frame)
       else console.warn(`Nobody answers ${frame.classAndAction}`)
     } catch (error) {
       console.error(error)

@@ -1,12 +1,12 @@
 /** The frames between runners' phones and a race. Each is a JSON text, and uses the address of the chat. */
 
-export interface Runner {
+export interface RunnerIds {
   player_id: number | string
   user_id?: number
 }
 
 /** What a runner's phone reports during a race. Some pages send neither a position nor a heart rate. */
-export interface RaceReport extends Runner {
+export interface RaceReport extends RunnerIds {
   client_id?: string
   /** In kilometres: 0 at first, then a text with two decimals. */
   distance: number | string
@@ -27,7 +27,7 @@ export interface RaceReport extends Runner {
 export type RaceFrameToServer = { version: 'v1'; module: 'sports'; type: 'match'; platform: 'app' } & (
   | /** The first frame of every connection: it says who reports. */ {
       classAndAction: 'Websocket::connect'
-      data: Runner & { token: string }
+      data: RunnerIds & { token: string }
     }
   | { classAndAction: 'Websocket::match'; data: RaceReport }
 )

@@ -27,7 +27,7 @@ const secondsOf = (pace: string) => {
  * Records how far a runner is, and replies with their time since the start. The ids of runners are easy to guess, so
  * only a connection that began with the runner's own session may report.
  */
-export function followRace(socket: WebSocket, frame: RaceFrameToServer) {
+export function handleRaceFrame(socket: WebSocket, frame: RaceFrameToServer) {
   const { client_id, runner } =
     frame.classAndAction === 'Websocket::connect'
       ? identifyRunner(socket, frame.data)

@@ -3,7 +3,7 @@ import { renderSVG } from 'uqr'
 import { cabinets } from '../data/places/lockers'
 import { races } from '../data/raceday/races'
 import { materials } from '../data/raceday/stock'
-import { sites } from '../data/raceday/supplies'
+import { supplyPoints } from '../data/raceday/supplies'
 import { pageLayout } from './layout'
 
 /** A page of QR codes that hang somewhere in the city, so that they can be scanned without going there. */
@@ -30,6 +30,6 @@ export const cabinetScreens = () =>
 export const raceSigns = () =>
   codePage('赛事现场', [
     ...materials.map(({ id, title }) => ({ name: `物资：${title}`, text: id })),
-    ...sites.map(({ id, title }) => ({ name: title, text: `${id}-${title}` })),
+    ...supplyPoints.map(({ id, title }) => ({ name: title, text: `${id}-${title}` })),
     ...races.map(({ event }) => ({ name: `存包区：${event.title}`, text: `deposit-${event.id}` })),
   ])

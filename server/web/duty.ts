@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import { addGrade, PASS_MARK } from '../data/raceday/volunteering'
+import { addTestScore, PASS_MARK } from '../data/raceday/volunteering'
 import { visitBy } from '../data/raceday/web-visits'
 import { pageLayout } from './layout'
 
@@ -64,7 +64,7 @@ export const dutyForms = new Hono()
     const questions = QUESTIONS[visit.as]
     const right = questions.filter(({ right }, at) => answers[at] === String(right)).length
     const score = Math.round((right / questions.length) * 100)
-    addGrade({ person: visit.person, event: visit.event, title: TITLES[visit.as], score })
+    addTestScore({ person: visit.person, event: visit.event, title: TITLES[visit.as], score })
     return c.html(
       pageLayout(
         '考核结果',

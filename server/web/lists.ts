@@ -28,4 +28,6 @@ const passedOn = listPage('第三方信息共享清单', '没有你的同意，�
 ])
 
 /** The lists of personal data that the app collects and passes on. The app links to them. */
-export const lists = new Hono().get('/people.html', c => c.html(collected)).get('/third.html', c => c.html(passedOn))
+export const personalDataLists = new Hono()
+  .get('/people.html', c => c.html(collected))
+  .get('/third.html', c => c.html(passedOn))

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { photo } from '../api'
+import { photoUrl } from '../api'
 import type { CityEvent } from '../data/events/events'
 import { pageLayout, linkRows, type LinkRow } from './layout'
 
@@ -40,7 +40,7 @@ const rowsOf = ({ id, meeting }: CityEvent): LinkRow[] => {
 export const meetingPage = (event: CityEvent) =>
   pageLayout(
     event.title,
-    html` <img src="${photo(`${event.photo}-wide`)}" alt="" />
+    html` <img src="${photoUrl(`${event.photo}-wide`)}" alt="" />
       <h1>${event.title}</h1>
       <p>${event.introduction}</p>
       ${linkRows(rowsOf(event))}`,

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { photo } from '../api'
+import { photoUrl } from '../api'
 import { dayText } from '../data/dates'
 import type { CityEvent } from '../data/events/events'
 import { orderText } from '../data/shop/payments'
@@ -34,14 +34,14 @@ const rowsOf = ({ id, photo: name }: CityEvent, person = 0): LinkRow[] => [
   {
     text: '邀请朋友一起走',
     note: '发给朋友，或发到动态',
-    message: { action: 'share', parmar: { summary: '周末一起去走走？', imageUrl: photo(name) } },
+    message: { action: 'share', parmar: { summary: '周末一起去走走？', imageUrl: photoUrl(name) } },
   },
 ]
 
 export const walkPage = (event: CityEvent, user?: Person) =>
   pageLayout(
     event.title,
-    html` <img src="${photo(`${event.photo}-wide`)}" alt="" />
+    html` <img src="${photoUrl(`${event.photo}-wide`)}" alt="" />
       <h1>${event.title}</h1>
       <p>${dayText(event.start)} 出发<br />${event.place}集合，全程 ${event.distance} 公里</p>
       ${linkRows(rowsOf(event, user?.id))}

@@ -104,7 +104,7 @@ function workoutPage(workout: Workout, { nickname, avatar }: Person) {
 }
 
 /** The page that friends see of a shared workout. */
-export const shared = new Hono().get('/outdoor/index.html', c => {
+export const sharedWorkoutPage = new Hono().get('/outdoor/index.html', c => {
   const id = c.req.query('id')
   // The link has the workout's id behind a "#", which the browser doesn't send. This script puts it into the query.
   if (!id) return c.html('<script>location.replace("?id=" + parseInt(location.hash.split("id=")[1]))</script>')

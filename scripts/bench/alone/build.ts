@@ -23,7 +23,7 @@ export async function firstPageOf(app: string): Promise<Page> {
  * Builds a page with this markup and nothing but the framework, to compare the app's speed with it. Returns the page's
  * address.
  */
-export async function buildAlone(app: string, dist: string, { markup: source, style: href }: Page) {
+export async function buildBaselinePage(app: string, dist: string, { markup: source, style: href }: Page) {
   const drawn: Plugin = {
     name: 'drawn',
     resolveId: id => (id === '/page.js' ? id : undefined),

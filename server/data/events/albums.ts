@@ -1,4 +1,4 @@
-import { photo } from '../../api'
+import { photoUrl } from '../../api'
 import { refuse } from '../../refusal'
 import { timeText, minutesAfter } from '../dates'
 import { sampleUsers } from '../people/people'
@@ -52,7 +52,7 @@ export function removeShot(person: number, id: number, album: Album) {
   else shot.isLoose = true
 }
 
-export const collect = (person: number, id: number) => {
+export const toggleFavourite = (person: number, id: number) => {
   const shot = shotOf(person, id)
   return (shot.isCollected = !shot.isCollected)
 }
@@ -74,10 +74,10 @@ function addSampleShots(person: number, id: number, paths: string[]) {
 }
 
 addSampleShots(qing.id, 42, [
-  ...['river-day-run-qing-man-3', 'river-day-sprint-qing-5', 'road-day-run-qing-zhou-8'].map(photo),
+  ...['river-day-run-qing-man-3', 'river-day-sprint-qing-5', 'road-day-run-qing-zhou-8'].map(photoUrl),
   '/uploads/run.mp4',
-  ...['river-day-jump-qing-11', 'track-day-walk-qing-man-2', 'river-dawn-jog-qing-6'].map(photo),
+  ...['river-day-jump-qing-11', 'track-day-walk-qing-man-2', 'river-dawn-jog-qing-6'].map(photoUrl),
 ])
-addSampleShots(qing.id, 7, ['river-dusk-run-qing-8', 'hills-dusk-jog-qing-4'].map(photo))
-addSampleShots(zhe.id, 6, ['river-dawn-run-zhe-3', 'river-dawn-jog-zhe-man-2', 'road-day-sprint-zhe-5'].map(photo))
-addSampleShots(man.id, 6, ['river-dusk-run-man-gu-3', 'river-dawn-jog-zhe-man-2'].map(photo))
+addSampleShots(qing.id, 7, ['river-dusk-run-qing-8', 'hills-dusk-jog-qing-4'].map(photoUrl))
+addSampleShots(zhe.id, 6, ['river-dawn-run-zhe-3', 'river-dawn-jog-zhe-man-2', 'road-day-sprint-zhe-5'].map(photoUrl))
+addSampleShots(man.id, 6, ['river-dusk-run-man-gu-3', 'river-dawn-jog-zhe-man-2'].map(photoUrl))

@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { eventOf, events, signUpStateOf, type CityEvent, type Group, type Pack } from './events'
-import { cancelOrder, isHeld, pay, placeOrder, refundOrder, stateOf, type Order } from '../shop/orders'
+import { cancelOrder, isHeld, markOrderPaid, placeOrder, refundOrder, stateOf, type Order } from '../shop/orders'
 import { people, personOf, sampleUsers } from '../people/people'
 import type { Player } from '../people/players'
 import { nextId } from '../ids'
@@ -38,7 +38,7 @@ export interface Entry {
 }
 
 /** A volunteer at an event. */
-export interface Helper {
+export interface Volunteer {
   id: number
   event: CityEvent
   person: number
@@ -47,7 +47,7 @@ export interface Helper {
 }
 
 export const entries: Entry[] = []
-export const helpers: Helper[] = []
+export const volunteers: Volunteer[] = []
 
 /** A person's entries, the newest first. */
 export const entriesOf = (person: number) =>
@@ -77,7 +77,7 @@ export const isEntered = (person: number, event: number) => {
   return !!entry && stateOf(entry.order) !== 'unpaid'
 }
 
-export const enteredIn = (event: CityEvent, group?: Group) => {
+export const entrantCount = (event: CityEvent, group?: Group) => {
   const before = (group ? [group] : event.groups).reduce((sum, { entered }) => sum + entered, 0)
   return (
     before +
@@ -109,7 +109,7 @@ export function signUp(person: number, { event: id, group: groupId, pack: packId
   if (event.needsName && !personOf(person)?.identity?.isMatched) refuse('请先完成实名认证')
   const held = entryOf(person, id, player)
   if (held && stateOf(held.order) !== 'unpaid') refuse('您已报名')
-  if (enteredIn(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
+  if (entrantCount(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
   // An unpaid earlier entry is cancelled, as the new one replaces it.
   if (held) cancelOrder(held.order)
   return Object.assign(addEntry(person, event, group, pack, address), { player })
@@ -124,7 +124,7 @@ function addEntry(person: number, event: CityEvent, group: Group, pack?: Pack, a
 }
 
 /** Withdraws a paid entry and refunds it, as long as the event allows that. Refuses unpaid entries. */
-export function withdraw(entry: Entry) {
+export function withdrawEntry(entry: Entry) {
   if (!canWithdraw(entry.event)) refuse('已过退赛时间')
   refundOrder(entry.order)
   entry.hasWithdrawn = true
@@ -142,16 +142,17 @@ export function finish(entry: Entry, { time = new Date(), ...result }: Omit<Resu
   if (!kept?.isFinished || (result.isFinished && seconds < kept.seconds)) entry.result = { time, ...result }
 }
 
-export function volunteer(person: number, recruitment: number, position: number) {
+export function addVolunteer(person: number, recruitment: number, position: number) {
   const event = events.find(({ volunteers }) => volunteers?.id === recruitment) ?? refuse('招募不存在')
   const { until, positions } = event.volunteers!
   if (until <= new Date()) refuse('报名已结束')
   if (!positions.some(({ id }) => id === position)) refuse('请选择岗位')
-  if (helpers.some(helper => helper.person === person && helper.event === event)) refuse('您已报名')
-  helpers.push({ id: nextId(helpers), event, person, position, state: 'taken' })
+  if (volunteers.some(helper => helper.person === person && helper.event === event)) refuse('您已报名')
+  volunteers.push({ id: nextId(volunteers), event, person, position, state: 'taken' })
 }
 
-export const isHelper = (person: number) => helpers.some(helper => helper.person === person && helper.state === 'taken')
+export const isVolunteer = (person: number) =>
+  volunteers.some(helper => helper.person === person && helper.state === 'taken')
 
 const { qing, zhe, man, mu, ye, gu } = sampleUsers
 
@@ -160,7 +161,7 @@ function addSampleEntry(person: number, id: number, days: number, isPaid = true,
   const event = eventOf(id)
   const [group] = event.groups
   const entry = addEntry(person, event, group!, group!.packs[pack], undefined, days ? inDays(days, '20:15') : undefined)
-  if (isPaid) pay(entry.order, entry.order.created)
+  if (isPaid) markOrderPaid(entry.order, entry.order.created)
   return entry
 }
 
@@ -196,7 +197,7 @@ finish(addSampleEntry(man.id, 7, -49), {
 })
 // Not paid yet.
 addSampleEntry(qing.id, 5, 0, false)
-for (const { id } of [mu, qing, ye]) volunteer(id, 101, 1)
+for (const { id } of [mu, qing, ye]) addVolunteer(id, 101, 1)
 
 /** Adds more finishers, so that the event's ranking has more than three rows. */
 people.slice(20, 64).forEach(({ id }, at) => {

@@ -110,9 +110,9 @@ export const eventCategories = [
   { id: 7, title: '全民健身', online: false },
 ]
 
-export const WITHDRAWAL =
+export const WITHDRAWAL_TEXT =
   '<p>截止时间前可以退赛，报名费在5个工作日内原路退还。</p><p>截止后不再退费，名额也不能转让。</p>'
-export const DECLARATION =
+export const DECLARATION_TEXT =
   '<h2>参赛声明</h2><p>本人身体健康，了解比赛路线和规则，自愿参加并对自己的安全负责。</p><p>本人同意组委会为办理保险、计时和救援使用我的报名信息。</p>'
 
 let lastId = 0

@@ -33,7 +33,7 @@ export function nextMarathon(person: number) {
   )
 }
 
-export const raceOf = (person: number, id: number) =>
+export const marathonEntryOf = (person: number, id: number) =>
   entriesOf(person).find(entry => entry.id === id && entry.event.kind === 'marathon') ?? refuse('您没有报名这场比赛')
 
 export const quit = (entry: Entry) => quitters.add(entry)

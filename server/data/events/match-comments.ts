@@ -24,7 +24,7 @@ export const likersOf = (event: CityEvent) => {
 const fansByEvent = new Map<CityEvent, Set<number>>()
 
 /** Adds a like, or removes it. Returns whether the person likes it now. */
-export function toggle(likes: Set<number>, person: number) {
+export function toggleLike(likes: Set<number>, person: number) {
   const isLiked = !likes.delete(person)
   if (isLiked) likes.add(person)
   return isLiked
@@ -32,14 +32,14 @@ export function toggle(likes: Set<number>, person: number) {
 
 let lastId = 0
 
-export function remark(event: CityEvent, person: number, text: string, answers?: Remark, time = new Date()) {
+export function addRemark(event: CityEvent, person: number, text: string, answers?: Remark, time = new Date()) {
   const said: Remark = { id: ++lastId, event, person, text, time, likes: new Set(), answers }
   remarks.push(said)
   return said
 }
 
 /** The remark with which a thread began. */
-export const beginningOf = (said: Remark): Remark => (said.answers ? beginningOf(said.answers) : said)
+export const threadStart = (said: Remark): Remark => (said.answers ? threadStart(said.answers) : said)
 
 /** Deletes a remark, its answers, and all answers to those. */
 export function removeRemark(said: Remark) {
@@ -78,7 +78,7 @@ for (const event of events.filter(({ kind }) => kind === 'match')) {
   let before: Remark | undefined
   SAMPLE_REMARKS[event.id]?.forEach(([person, text], at, { length }) => {
     const time = minutesAfter(new Date(), -(length - at) * 193)
-    before = remark(event, person.id, text.replace('↳ ', ''), text.startsWith('↳') ? before : undefined, time)
+    before = addRemark(event, person.id, text.replace('↳ ', ''), text.startsWith('↳') ? before : undefined, time)
     for (const { id } of likers.slice(0, (event.id + at * 3) % 9)) before.likes.add(id)
   })
 }

@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
-import { dayOf, inDays, seconds } from '../dates'
+import { dayOf, inDays, unixSeconds } from '../dates'
 import { eventOf, events, stateOfEvent, type CityEvent, type Project } from './events'
-import { exercises, trainings, type Training } from '../training/exercises'
+import { exercises, trainings, type TrainingRecord } from '../training/exercises'
 import { people, sampleUsers } from '../people/people'
 import { earnedAtMeetings, addTransaction } from '../people/points'
 
@@ -11,7 +11,7 @@ const knownPasswords = new Set<string>()
 export const isOpenTo = (event: CityEvent, person = 0) =>
   !event.meeting?.password || knownPasswords.has(`${person} ${event.id}`)
 
-export function enter(person: number, event: CityEvent, password?: string) {
+export function unlockMeeting(person: number, event: CityEvent, password?: string) {
   if (event.meeting?.password !== password) refuse('密码错误')
   knownPasswords.add(`${person} ${event.id}`)
 }
@@ -45,13 +45,13 @@ export function addResult(person: number, event: CityEvent, project: Project, { 
     user: person,
     project_id: exercises.find(({ jump }) => jump === project.jump)?.project_id ?? 0,
     title: project.title,
-    time: seconds(time),
+    time: unixSeconds(time),
     purpose: { kind: 'activity', id: String(event.id), project: project.id },
   })
   if (isFirst) addTransaction(person, 'points', Math.max(1, Math.round(done.count / 20)), event.title, time, event.id)
 }
 
-const timeOf = ({ time }: Training) => new Date(time * 1000)
+const timeOf = ({ time }: TrainingRecord) => new Date(time * 1000)
 
 /**
  * Finds an exercise of a meeting by the `id` that it has there. Pages for schools send the exercise's `project_id`
@@ -63,7 +63,7 @@ export const projectOf = (projects: Project[], id: number) =>
   refuse('没有这个项目')
 
 /** Checks and stores a result that the app has sent. */
-export function submit(person: number, id: number, projectId: number, done: Done) {
+export function submitResult(person: number, id: number, projectId: number, done: Done) {
   const { event, projects } = meetingOf(id)
   const project = projectOf(projects, projectId)
   const state = stateOfEvent(event)

@@ -99,22 +99,23 @@ const best = (all: Result[]) =>
   )[0]
 
 /** A walk, or a run for an event, that hasn't ended yet. It is measured in steps. */
-export interface Walk {
+export interface OpenWalk {
   seconds: number
   steps: number
   event: string
 }
-const openWalks = new Map<string, Walk>()
+const openWalks = new Map<string, OpenWalk>()
 
 const keyOf = (person: number, kind: 'walk' | 'run') => `${kind} ${person}`
-export const walkOf = (person: number, kind: 'walk' | 'run') => openWalks.get(keyOf(person, kind))
-export const noteWalk = (person: number, kind: 'walk' | 'run', walk: Walk) => openWalks.set(keyOf(person, kind), walk)
-export const endWalk = (person: number, kind: 'walk' | 'run') => openWalks.delete(keyOf(person, kind))
-export const walkedKilometres = ({ steps }: Pick<Walk, 'steps'>) => steps * KILOMETRES_A_STEP
+export const openWalkOf = (person: number, kind: 'walk' | 'run') => openWalks.get(keyOf(person, kind))
+export const storeOpenWalk = (person: number, kind: 'walk' | 'run', walk: OpenWalk) =>
+  openWalks.set(keyOf(person, kind), walk)
+export const removeOpenWalk = (person: number, kind: 'walk' | 'run') => openWalks.delete(keyOf(person, kind))
+export const walkedKilometres = ({ steps }: Pick<OpenWalk, 'steps'>) => steps * KILOMETRES_A_STEP
 export const stepsOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_STEP)
 
 /** Stores a walk of which only the steps and the time are known. */
-export function addWalk(person: number, { steps, seconds }: Pick<Walk, 'steps' | 'seconds'>) {
+export function addWalk(person: number, { steps, seconds }: Pick<OpenWalk, 'steps' | 'seconds'>) {
   const kilometres = walkedKilometres({ steps })
   return addWorkout({
     person,

@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { inDays, seconds } from '../dates'
+import { inDays, unixSeconds } from '../dates'
 import { eventOf, stateOfEvent, type CityEvent } from './events'
 import { exercises, trainings } from '../training/exercises'
 import { sampleUsers } from '../people/people'
@@ -72,7 +72,7 @@ export const turnsLeft = (person: number, event: CityEvent) =>
     .flatMap(({ pieces }) => pieces)
     .filter(({ turned }) => turned && turned >= inDays(0)).length
 
-export function turn(person: number, card: number, piece: number) {
+export function turnPiece(person: number, card: number, piece: number) {
   const { event, pieces } = cardOf(person, card)
   const turned = pieces.find(({ id }) => id === piece) ?? refuse('拼图不存在')
   if (turned.turned) return turned
@@ -92,7 +92,7 @@ export function acceptPrize(person: number, id: number) {
   card.prize ??= { title: prizeFor(card), state: 'accepted' }
 }
 
-export function fetchPrize(person: number, id: number, code: string) {
+export function collectPrize(person: number, id: number, code: string) {
   const { prize } = cardOf(person, id)
   if (!prize) refuse('请先领取奖品')
   if (prize.state === 'handed out') refuse('奖品已兑换')
@@ -106,7 +106,7 @@ function addSampleCard(person: number, event: CityEvent, picture: number, count:
     piece.turned = inDays(days, '20:00')
     const { project_id, id } = piece
     const { title } = exercises.find(exercise => exercise.project_id === project_id)!
-    const time = seconds(piece.turned)
+    const time = unixSeconds(piece.turned)
     trainings.push({
       user: person,
       project_id,

@@ -1,4 +1,4 @@
-import { entries, helpers } from '../events/entries'
+import { entries, volunteers } from '../events/entries'
 import { remarks as matchRemarks, removeRemark } from '../events/match-comments'
 import { reservations } from '../places/bookings'
 import { lessons } from '../places/instructors'
@@ -14,8 +14,8 @@ import { rooms } from '../training/rooms'
 import { routes } from '../training/routes'
 import { workouts } from '../training/workouts'
 import { addresses } from './addresses'
-import { breakOff, challenges } from './challenges'
-import { appoint, cancel, communities, removeMember, type Community } from './communities'
+import { withdrawFromChallenges, challenges } from './challenges'
+import { appoint, cancelMeeting, communities, removeMember, type Community } from './communities'
 import { blocks, follows } from './follows'
 import { messages } from './messages'
 import { interactions, notices } from './notices'
@@ -51,7 +51,7 @@ const deletedRecords = [
   ...ofPerson(
     challenges,
     entries,
-    helpers,
+    volunteers,
     lessons,
     lockerRentals,
     signIns,
@@ -72,7 +72,7 @@ const allLikes = () => [...posts, ...shopPosts].flatMap(said => [said, ...said.c
 export function deleteAccount({ id }: Person) {
   const isMine = ({ person }: { person: number }) => person === id
   removeRows(people, person => person.id === id)
-  breakOff(id)
+  withdrawFromChallenges(id)
   for (const { forget } of deletedRecords) forget(id)
 
   for (const post of posts) {
@@ -96,7 +96,8 @@ export function deleteAccount({ id }: Person) {
  * next in rank becomes its president.
  */
 function leaveCommunity(community: Community, id: number) {
-  for (const meeting of community.planned.filter(({ organiser }) => organiser === id)) cancel(community, meeting, id)
+  for (const meeting of community.planned.filter(({ organiser }) => organiser === id))
+    cancelMeeting(community, meeting, id)
   removeMember(community, id)
   const next = community.members.toSorted((a, b) => b.role - a.role)[0]
   if (next && next.role < 2) appoint(community, next)

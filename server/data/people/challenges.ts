@@ -27,7 +27,7 @@ export const challenges: Challenge[] = []
 export const stateOfChallenge = ({ opponent, end }: Challenge) =>
   opponent ? 'taken' : end > new Date() ? 'open' : 'failed'
 
-export function challenge(wanted: Omit<Challenge, 'id' | 'opponent'>) {
+export function addChallenge(wanted: Omit<Challenge, 'id' | 'opponent'>) {
   const { title, theme, phone, start, end } = wanted
   if (!title) refuse('请选择场地')
   if (!theme) refuse('请输入约战主题')
@@ -52,7 +52,7 @@ export function answerChallenge(id: number, person: number, phone: string, words
  * Takes a person out of their matches that aren't over yet, or only out of those with `other`. The opponent is
  * notified.
  */
-export function breakOff(person: number, other?: number) {
+export function withdrawFromChallenges(person: number, other?: number) {
   for (const challenge of challenges) {
     const { opponent, end, theme } = challenge
     if (!opponent || end <= new Date()) continue

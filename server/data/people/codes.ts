@@ -35,7 +35,7 @@ export function checkCode(purpose: string, to: string, code?: string) {
   if (fault) refuse(fault)
 }
 
-export function takeCode(purpose: string, to: string, code?: string) {
+export function consumeCode(purpose: string, to: string, code?: string) {
   checkCode(purpose, to, code)
   codes.use(purpose, to)
 }

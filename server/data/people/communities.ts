@@ -15,7 +15,7 @@ export interface Member {
   role: Role
 }
 
-export interface Meeting {
+export interface CommunityMeeting {
   id: number
   title: string
   /** Path of the cover in the image store. `images` holds such paths, too. */
@@ -45,7 +45,7 @@ export interface Community {
   founded: string
   /** How many meetings the community has held this year. */
   meetings: number
-  planned: Meeting[]
+  planned: CommunityMeeting[]
   district: string
   address: string
   at: Point
@@ -62,7 +62,9 @@ const membersFrom = (...all: { id: number }[]): Member[] =>
 
 const photo = (name: string) => `/uploads/${name}.png`
 
-const meeting = (known: Omit<Meeting, 'id' | 'signUpUntil' | 'price'> & Partial<Meeting>): Meeting => ({
+const meeting = (
+  known: Omit<CommunityMeeting, 'id' | 'signUpUntil' | 'price'> & Partial<CommunityMeeting>,
+): CommunityMeeting => ({
   price: '免费',
   signUpUntil: known.start,
   ...known,
@@ -291,7 +293,7 @@ export function createCommunity(person: number, known: Described & Pick<Communit
   return community
 }
 
-export function describe(community: Community, person: number, known: Described & Pick<Community, 'asksFirst'>) {
+export function updateCommunity(community: Community, person: number, known: Described & Pick<Community, 'asksFirst'>) {
   needRole(community, person, 1)
   checkName(known.title, community)
   Object.assign(community, known)
@@ -324,7 +326,7 @@ function enter({ members }: Community, person: number) {
   return true
 }
 
-export function decide(person: number, notice: number, isWelcome: boolean) {
+export function answerJoinRequest(person: number, notice: number, isWelcome: boolean) {
   const { request } = noticesOf(person).find(({ id }) => id === notice) ?? refuse('申请不存在')
   if (request?.state !== 'open') refuse('该申请已处理')
   const community = communityOf(request.community)
@@ -390,11 +392,11 @@ export const meetingOf = (id: number) => {
   return refuse('活动不存在')
 }
 
-type Planned = Omit<Meeting, 'id' | 'organiser' | 'people'>
+type Planned = Omit<CommunityMeeting, 'id' | 'organiser' | 'people'>
 
 const checkTimes = ({ start, end }: Planned) => start < end || refuse('结束时间不得小于开始时间')
 
-export function plan(community: Community, person: number, known: Planned) {
+export function planMeeting(community: Community, person: number, known: Planned) {
   needRole(community, person, 2)
   checkTimes(known)
   const planned = meeting({ ...known, organiser: person, people: [person] })
@@ -402,7 +404,7 @@ export function plan(community: Community, person: number, known: Planned) {
   return planned
 }
 
-export const leads = (community: Community, person: number) => memberOf(community, person)?.role === 2
+export const isPresident = (community: Community, person: number) => memberOf(community, person)?.role === 2
 
 /**
  * Finds a meeting that the person may change. The president may change all of them, also those of an earlier president.
@@ -423,17 +425,17 @@ export function updateMeeting(person: number, id: number, known: Planned) {
 }
 
 /** Notifies everybody who takes part, except for the person who made the change. */
-function tellOthers(person: number, { title, people }: Meeting, news: string, details: string) {
+function tellOthers(person: number, { title, people }: CommunityMeeting, news: string, details: string) {
   for (const guest of people)
     if (guest !== person) notify(guest, { title: `活动“${title}”${news}`, content: `<p>${details}</p>` })
 }
 
 export function callOff(person: number, id: number) {
   const { community, meeting } = ledMeetingOf(person, id)
-  cancel(community, meeting, person)
+  cancelMeeting(community, meeting, person)
 }
 
-export function cancel({ planned }: Community, meeting: Meeting, person: number) {
+export function cancelMeeting({ planned }: Community, meeting: CommunityMeeting, person: number) {
   planned.splice(planned.indexOf(meeting), 1)
   if (meeting.end > new Date())
     tellOthers(person, meeting, '已取消', `原定 ${timeText(meeting.start)} 开始，不用去了。`)

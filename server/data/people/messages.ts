@@ -36,7 +36,7 @@ export function chatsOf(person: number) {
   })
 }
 
-export function write(from: number, to: number, text: string, time = new Date()) {
+export function sendMessage(from: number, to: number, text: string, time = new Date()) {
   refuseIfBlocked(from, to)
   if (!wantsNotice(to, 'isprivate')) refuse('对方没有开启私信')
   const message: Message = { id: nextId(messages), from, to, text, time, isRead: false }
@@ -58,7 +58,7 @@ const { qing, zhe, man, ye } = sampleUsers
 function addSampleChat(person: number, other: number, begun: Date, lines: string) {
   lines.split('\n').forEach((line, at) => {
     const [from, to] = line.startsWith('- ') ? [person, other] : [other, person]
-    write(from, to, line.replace('- ', ''), minutesAfter(begun, at))
+    sendMessage(from, to, line.replace('- ', ''), minutesAfter(begun, at))
   })
 }
 

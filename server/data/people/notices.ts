@@ -52,7 +52,7 @@ export const interactionsOf = (person: number) =>
     .filter(interaction => interaction.person === person && !hasBlockBetween(person, interaction.from))
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 
-export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
+export const unreadCount = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
 export const markRead = (things: { isRead: boolean }[]) => things.forEach(thing => (thing.isRead = true))
 
 /** Functions that send a notice at once to a phone that is connected. */

@@ -309,8 +309,8 @@ export function addPerson(known: Partial<Person>) {
   return person
 }
 
-export const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
-export const withEmail = (email: string) => people.find(person => email && person.email === email)
+export const personByMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
+export const personByEmail = (email: string) => people.find(person => email && person.email === email)
 
 /** Whether a person wants notices of this kind. */
 export function wantsNotice(person: number, kind: NoticeKind) {

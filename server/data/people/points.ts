@@ -66,15 +66,15 @@ export type CalorieExchange = (typeof calorieExchanges)[number]
 
 const titleOf = ({ kcal, points }: CalorieExchange) => `${kcal}千卡兑换${points}积分`
 
-export const takenToday = (person: number, offer: CalorieExchange) =>
+export const timesTakenToday = (person: number, offer: CalorieExchange) =>
   transactions.filter(
     ({ person: whose, unit, title, time }) =>
       whose === person && unit === 'points' && title === titleOf(offer) && time >= inDays(0),
   ).length
 
-export function exchange(person: number, id: number) {
+export function exchangeCalories(person: number, id: number) {
   const offer = calorieExchanges.find(offer => offer.id === id) ?? refuse('兑换项目不存在')
-  if (offer.daily && takenToday(person, offer) >= offer.daily) refuse('今日兑换次数已用完')
+  if (offer.daily && timesTakenToday(person, offer) >= offer.daily) refuse('今日兑换次数已用完')
   if (balanceOf(person, 'kcal') < offer.kcal) refuse('卡路里不足，无法兑换')
   addTransaction(person, 'kcal', -offer.kcal, titleOf(offer))
   addTransaction(person, 'points', offer.points, titleOf(offer))

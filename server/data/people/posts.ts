@@ -1,4 +1,4 @@
-import { dateText, durationText, inDays, lately, minutesAfter, momentOf, seconds } from '../dates'
+import { dateText, durationText, inDays, inPastDays, minutesAfter, momentOf, unixSeconds } from '../dates'
 import { addInteraction, interactionsOf, markRead, removeInteraction } from './notices'
 import { people, sampleUsers, type Person } from './people'
 import { addSampleWorkout, workouts, type Workout } from '../training/workouts'
@@ -64,7 +64,7 @@ export const removePost = (post: Post) => void posts.splice(posts.indexOf(post),
 let lastComment = 0
 
 export function addComment(post: Post, comment: Partial<Comment> & { user: number; text: string }) {
-  const added = { time: seconds(new Date()), likes: new Set<number>(), ...comment, id: ++lastComment }
+  const added = { time: unixSeconds(new Date()), likes: new Set<number>(), ...comment, id: ++lastComment }
   post.comments.push(added)
   const heard = { from: added.user, post: post.id, comment: added.id, time: new Date(added.time * 1000) }
   addInteraction(added.answers ?? post.user, { ...heard, kind: added.answers ? 'answer' : 'comment' })
@@ -122,9 +122,9 @@ function addSampleComments(post: Post, count: number) {
   const answers = rotated(SAMPLE_ANSWERS, post.id).slice(0, count >> 2)
   const writers = someOf(count - answers.length, post.id + 3)
   const texts = rotated(SAMPLE_COMMENTS, post.id * 5)
-  const begun = seconds(momentOf(post.time))
+  const begun = unixSeconds(momentOf(post.time))
   const more = (at: number) => ({
-    time: Math.min(begun + (at + 1) * 260, seconds(new Date())),
+    time: Math.min(begun + (at + 1) * 260, unixSeconds(new Date())),
     likes: new Set(someOf(at % 5, at)),
   })
   writers.forEach((user, at) => addComment(post, { user, text: texts[at % texts.length]!, ...more(at) }))
@@ -144,7 +144,7 @@ function addSamplePost(
   counts: number[],
 ) {
   const [likes = 0, comments = 0] = counts
-  const post = addPost({ user: who.id, text, time: dateText(lately(...when)), ...more })
+  const post = addPost({ user: who.id, text, time: dateText(inPastDays(...when)), ...more })
   post.likes = new Set(someOf(likes, post.id))
   addSampleComments(post, comments)
   return post
@@ -276,7 +276,7 @@ addSamplePost(
 addSamplePost(qing, [-1, '17:20'], '栖云山徒步还缺两位领队，谁来？', {}, [24, 11])
 addSampleRun(
   man,
-  addSampleWorkout(man, 2, '澄湖环道', { km: 8.02, pace: 338, start: 3, ended: lately(0, '7:30') }),
+  addSampleWorkout(man, 2, '澄湖环道', { km: 8.02, pace: 338, start: 3, ended: inPastDays(0, '7:30') }),
   [86, 9],
 )
 const { likes } = addSamplePost(

@@ -6,7 +6,7 @@ import { addTransaction, spendPoints } from './points'
 /** Points for the daily sign-in: on each of the first seven days in a row, and on every later day. */
 export const POINTS_BY_DAY = [1, 2, 3, 4, 5, 6, 7, 10]
 /** Points that it costs to make up for a missed daily sign-in. */
-export const FILL_UP_POINTS = 5
+export const MAKE_UP_POINTS = 5
 
 interface SignIn {
   person: number
@@ -41,11 +41,11 @@ export function signIn(person: number) {
   signIns.push({ person, day: dayOf(new Date()), time: new Date() })
 }
 
-export function fillUp(person: number, day: string) {
+export function makeUpSignIn(person: number, day: string) {
   if (isSigned(person, day)) refuse('这一天已经签到了')
   if (day >= dayOf(new Date())) refuse('还没有到这一天')
   if (day < dayOf(inDays(-30))) refuse('只能补签最近三十天')
-  spendPoints(person, FILL_UP_POINTS, `补签 ${day}`)
+  spendPoints(person, MAKE_UP_POINTS, `补签 ${day}`)
   signIns.push({ person, day, time: momentOf(`${day} 12:00`) })
 }
 

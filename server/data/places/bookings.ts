@@ -1,11 +1,11 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
-import { isHeld, pay, placeOrder, type Order } from '../shop/orders'
+import { isHeld, markOrderPaid, placeOrder, type Order } from '../shop/orders'
 import { sampleUsers } from '../people/people'
 import { daysAhead, hoursOf, priceOf, venueOf, venues, type CourtKind, type TicketType, type Venue } from './venues'
 
 /** One court for one hour. */
-export interface Slot {
+export interface CourtHour {
   /** Number of the court, counted from 0. */
   court: number
   hour: number
@@ -23,7 +23,7 @@ export interface Booking extends Contact {
   id: number
   order: Order
   venue: Venue
-  courts?: { kind: CourtKind; day: string; slots: Slot[] }
+  courts?: { kind: CourtKind; day: string; slots: CourtHour[] }
   tickets?: { ticket: TicketType; count: number }
 }
 
@@ -50,7 +50,7 @@ export const bookingsAt = (staff: number) => bookings.filter(({ venue }) => venu
  * The venues where a person works, whether they lead one, and what was sold there today. Undefined if they work at
  * none.
  */
-export function staffOf(person: number) {
+export function workplacesOf(person: number) {
   const theirs = venues.filter(({ staff }) => staff.includes(person))
   const today = dayOf(new Date())
   const sold = bookingsAt(person).filter(
@@ -70,7 +70,7 @@ export const bookingOf = (kind: BookingKind, id: number) =>
   bookings.find(booking => booking[kind] && booking.id === id) ?? refuse('订单不存在')
 
 /** Whether a slot can't be booked, as somebody has it or its hour has begun. */
-export const isTaken = (kind: CourtKind, day: string, { court, hour }: Slot) =>
+export const isTaken = (kind: CourtKind, day: string, { court, hour }: CourtHour) =>
   momentOf(`${day} ${hour}:00`) <= new Date() ||
   isRegular(kind, day, { court, hour }) ||
   bookings.some(
@@ -82,7 +82,7 @@ export const isTaken = (kind: CourtKind, day: string, { court, hour }: Slot) =>
   )
 
 /** Whether a team or a school has the slot: made up, so that some are always taken. */
-const isRegular = ({ id }: CourtKind, day: string, { court, hour }: Slot) =>
+const isRegular = ({ id }: CourtKind, day: string, { court, hour }: CourtHour) =>
   (id * 7 + Number(day.slice(-2)) * 5 + court * 3 + hour * 11) % 9 < 2
 
 /** A day's timetable of courts, one row an hour: what a court costs, and which courts are taken. */
@@ -99,13 +99,13 @@ interface WantedCourts {
   venue: number
   kind: number
   day: string
-  slots: Slot[]
+  slots: CourtHour[]
 }
 
 export function bookCourts(person: number, { venue: id, kind: kindId, day, slots }: WantedCourts, contact: Contact) {
   const venue = venueOf(id)
   const kind = venue.courts.find(({ id }) => id === kindId) ?? refuse('场地不存在')
-  const isOffered = ({ court, hour }: Slot) =>
+  const isOffered = ({ court, hour }: CourtHour) =>
     Number.isInteger(court) &&
     court >= 0 &&
     court < kind.courts &&
@@ -193,7 +193,7 @@ function bookSampleCourt(person: number, venue: Venue, days: number, contact: Co
   return bookCourts(person, { venue: venue.id, kind: kind!.id, day, slots: [slot] }, contact)
 }
 
-pay(buyTickets(qing.id, venueOf(2).tickets[0]!.id, 2, contactOf('许青禾', qing.mobile)).order)
-pay(bookSampleCourt(qing.id, venueOf(3), 1, contactOf('许青禾', qing.mobile)).order)
-pay(bookSampleCourt(zhe.id, venueOf(1), 2, contactOf('陈哲', zhe.mobile)).order)
+markOrderPaid(buyTickets(qing.id, venueOf(2).tickets[0]!.id, 2, contactOf('许青禾', qing.mobile)).order)
+markOrderPaid(bookSampleCourt(qing.id, venueOf(3), 1, contactOf('许青禾', qing.mobile)).order)
+markOrderPaid(bookSampleCourt(zhe.id, venueOf(1), 2, contactOf('陈哲', zhe.mobile)).order)
 reserve(qing.id, 8, dayOf(inDays(0)))

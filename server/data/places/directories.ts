@@ -1,12 +1,14 @@
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
-import { districts, telephone } from '../city'
+import { districts, samplePhoneNumber } from '../city'
 import { grounds, groundsOf, type Ground } from './grounds'
 
 /** The shops that sell tickets of the sports lottery. Each shop has a number on its door. */
-export const outlets = () => groundsOf('体彩网点').map((ground, at) => ({ ground, number: String(4701001 + at) }))
-export const outletOf = (id: number) => outlets().find(({ ground }) => ground.id === id) ?? refuse('网点不存在')
-export type Outlet = { ground: Ground; number: string }
+export const lotteryOutlets = () =>
+  groundsOf('体彩网点').map((ground, at) => ({ ground, number: String(4701001 + at) }))
+export const lotteryOutletOf = (id: number) =>
+  lotteryOutlets().find(({ ground }) => ground.id === id) ?? refuse('网点不存在')
+export type LotteryOutlet = { ground: Ground; number: string }
 
 /** People who organise sport for others. Without a district they do so for the whole city. */
 export interface Organisation {
@@ -42,7 +44,7 @@ const organisation = (id: number, [sport, icon, photo]: (typeof SPORTS)[number],
   name: `${district ?? 'Quenlo市'}${sport}协会`,
   district,
   contact: CONTACTS[id % CONTACTS.length]!,
-  phone: telephone(88_661_000 + id * 7),
+  phone: samplePhoneNumber(88_661_000 + id * 7),
   icon,
   photo: `${photo}-wide-${id % 9}`,
   about: `<p>${district ?? '全市'}${sport}爱好者自己的组织，每月办一次公开活动，每年办一次比赛，欢迎零基础的人来。</p><p>入会不收费，带上身份证到任意一次活动现场登记即可。</p>`,
@@ -56,7 +58,7 @@ export const organisationOf = (id: number) =>
   organisations.find(organisation => organisation.id === id) ?? refuse('组织不存在')
 
 /** Where people have their fitness measured. */
-export interface Station {
+export interface FitnessStation {
   id: number
   name: string
   district: string
@@ -84,17 +86,18 @@ const MEASUREMENTS = [
 ]
 const halls = grounds.filter(({ kind }) => kind === '文体中心')
 
-export const stations: Station[] = halls.map(({ name, district, address, at }, index) => ({
+export const fitnessStations: FitnessStation[] = halls.map(({ name, district, address, at }, index) => ({
   id: index + 1,
   name: name.replace('文体中心', '体质监测站'),
   district,
   address,
   at,
-  phone: telephone(88_771_001 + index * 13),
+  phone: samplePhoneNumber(88_771_001 + index * 13),
   hours: ['09:00', index % 3 ? '17:00' : '20:00'],
   items: MEASUREMENTS.slice(0, 6 + (index % 5)),
   photo: ['room-day-stretch-he-2', 'hall-day-lunge-mu-4', 'room-dawn-squat-man-6'][index % 3]!,
   collectors: new Set(),
 }))
 
-export const stationOf = (id: number) => stations.find(station => station.id === id) ?? refuse('监测站不存在')
+export const fitnessStationOf = (id: number) =>
+  fitnessStations.find(station => station.id === id) ?? refuse('监测站不存在')

@@ -1,4 +1,4 @@
-import { beside, distance, roads, districtCentres, type Point } from '../../map/ground'
+import { parallelLine, distance, roads, districtCentres, type Point } from '../../map/ground'
 
 /**
  * A kind of public place. There is one on each street or, if `every` is set, one for each `every` metres of a street.
@@ -43,7 +43,7 @@ const streets = roads
   .map(({ name, line }) => ({
     name,
     length: line.reduce((way, point, at) => way + (at ? distance(line[at - 1]!, point) : 0), 0),
-    doors: beside(line, () => 55),
+    doors: parallelLine(line, () => 55),
   }))
 
 const districtOf = (at: Point) =>

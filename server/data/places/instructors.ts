@@ -6,7 +6,7 @@ import { venueOf, type Venue } from './venues'
 import { nextId } from '../ids'
 
 /** When and where somebody gives lessons. */
-export interface Scope {
+export interface TeachingSchedule {
   every: '每周' | '每月'
   /** Weekdays from 0, which is Sunday, or days of the month. */
   days: number[]
@@ -32,7 +32,7 @@ export interface Instructor {
   sport: string
   ages: string
   district: string
-  scope?: Scope
+  scope?: TeachingSchedule
   /** The gym where the instructor teaches, or has applied to teach. */
   gym?: { venue: Venue; state: 'asked' | 'attached' | 'refused' }
   videos: InstructorVideo[]
@@ -161,7 +161,7 @@ export const lessons: Lesson[] = []
 
 export const instructorOf = (id: number) =>
   instructors.find(instructor => instructor.id === id) ?? refuse('指导员不存在')
-export const asInstructor = (person: number) => instructors.find(instructor => instructor.person === person)
+export const instructorByPerson = (person: number) => instructors.find(instructor => instructor.person === person)
 export const lessonsOf = (person: number) => lessons.filter(lesson => lesson.person === person).reverse()
 /** An instructor's lessons, the oldest first. */
 export const lessonsBy = (instructor: Instructor) => lessons.filter(lesson => lesson.instructor === instructor)
@@ -257,7 +257,7 @@ export function instructorStatsOf(instructor: Instructor) {
   }
 }
 
-export function setScope(instructor: Instructor, scope: Scope) {
+export function setTeachingSchedule(instructor: Instructor, scope: TeachingSchedule) {
   const { every, days, hours, place } = scope
   const [from = NaN, to = from + 1] = hours
   const [first, last] = every === '每周' ? [0, 6] : [1, 31]
@@ -273,7 +273,7 @@ export function addInstructorVideo(instructor: Instructor, wanted: Omit<Instruct
   instructor.videos.unshift({ ...wanted, id: ++lastVideo })
 }
 
-export function askGym(instructor: Instructor, id: number) {
+export function applyToGym(instructor: Instructor, id: number) {
   const venue = venueOf(id)
   if (instructor.gym?.state === 'asked') refuse('申请正在审核中')
   instructor.gym = { venue, state: 'asked' }

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
-import { telephone } from '../city'
+import { samplePhoneNumber } from '../city'
 import { inDays, minutesAfter, nextWeekday, weekdayOf } from '../dates'
 import { grounds } from './grounds'
 import { sampleUsers } from '../people/people'
@@ -70,7 +70,7 @@ export interface Venue {
   photo: string
 }
 
-export const REFUNDS = '开场前24小时可全额退款，请致电场馆办理；24小时内不退不改。'
+export const REFUND_TEXT = '开场前24小时可全额退款，请致电场馆办理；24小时内不退不改。'
 
 const HOURLY_PRICES: Record<string, number> = { 篮球: 80, 羽毛球: 45, 足球: 260, 网球: 60, 乒乓球: 25 }
 let lastId = 0
@@ -111,7 +111,7 @@ const smallVenue = (
 ): Venue => ({
   ...emptyVenue,
   ...{ id, name, category, district, address: district + address, photo, at, sports, courts },
-  phone: telephone(88_602_100 + id),
+  phone: samplePhoneNumber(88_602_100 + id),
   open: courts.length ? '08:00-22:00' : '全天开放',
   isFree: !courts.length,
   visitors: { today: 40 + ((id * 37) % 160), now: 2 + ((id * 7) % 20) },
@@ -138,7 +138,7 @@ export const venues: Venue[] = [
     address: '鹭洲区体育路88号',
     district: '鹭洲区',
     at: [2080, -1340],
-    phone: telephone(88_602_101),
+    phone: samplePhoneNumber(88_602_101),
     open: '06:30-22:00',
     courts: [court('篮球', 4), court('羽毛球', 8), court('乒乓球', 6, 5)],
     tickets: [ticket('田径场单次票', 10, 15), ticket('健身区月票', 168, 238)],
@@ -162,7 +162,7 @@ export const venues: Venue[] = [
     address: '鹭洲区清波街16号',
     district: '鹭洲区',
     at: [620, -760],
-    phone: telephone(88_602_102),
+    phone: samplePhoneNumber(88_602_102),
     open: '06:00-21:30',
     tickets: [ticket('游泳单次票', 35, 45), ticket('早场票 6:00-8:00', 20, 35, 10), ticket('游泳儿童票', 18, 0)],
     activities: [
@@ -188,7 +188,7 @@ export const venues: Venue[] = [
     address: '松陵区学府路120号',
     district: '松陵区',
     at: [-3400, 3580],
-    phone: telephone(88_602_103),
+    phone: samplePhoneNumber(88_602_103),
     open: '08:00-22:00',
     closed: [12],
     courts: [court('羽毛球', 6)],
@@ -207,7 +207,7 @@ export const venues: Venue[] = [
     address: '鹭洲区鸢江北路301号',
     district: '鹭洲区',
     at: [6900, 800],
-    phone: telephone(88_602_104),
+    phone: samplePhoneNumber(88_602_104),
     open: '07:00-22:30',
     courts: [court('足球', 3)],
     equipment: ['球门', '训练背心', '标志桶'],
@@ -224,7 +224,7 @@ export const venues: Venue[] = [
     address: '鹭洲区白鹭路9号',
     district: '鹭洲区',
     at: [-2150, 480],
-    phone: telephone(88_602_105),
+    phone: samplePhoneNumber(88_602_105),
     open: '07:00-21:00',
     courts: [court('网球', 4, 10)],
     equipment: ['球网', '发球机', '捡球筐'],
@@ -241,7 +241,7 @@ export const venues: Venue[] = [
     address: '鹭洲区南浦路45号',
     district: '鹭洲区',
     at: [1750, -2700],
-    phone: telephone(88_602_106),
+    phone: samplePhoneNumber(88_602_106),
     open: '06:30-22:30',
     isFree: true,
     activities: [activity('午间拉伸二十分钟', inDays(1, '12:10'), 20, '穿着上班的衣服也能做。')],
@@ -261,7 +261,7 @@ export const venues: Venue[] = [
     address: '东屿区帆影路1号',
     district: '东屿区',
     at: [14100, 3050],
-    phone: telephone(88_602_107),
+    phone: samplePhoneNumber(88_602_107),
     open: '09:00-17:30',
     tickets: [ticket('体验航行 60分钟', 180, 260), ticket('双人帆船半日', 420, 560)],
     equipment: ['帆船', '桨板', '救生衣'],
@@ -278,7 +278,7 @@ export const venues: Venue[] = [
     address: '栖云区栖云路200号',
     district: '栖云区',
     at: [-3250, -3200],
-    phone: telephone(88_602_108),
+    phone: samplePhoneNumber(88_602_108),
     open: '全天开放',
     isFree: true,
     equipment: ['登山杖', '头灯', '急救箱'],
@@ -296,7 +296,7 @@ export const venues: Venue[] = [
     address: '松陵区学府路31号',
     district: '松陵区',
     at: [-4600, 3560],
-    phone: telephone(88_602_109),
+    phone: samplePhoneNumber(88_602_109),
     open: '07:00-22:00',
     isFree: true,
     equipment: ['跑步机', '乒乓球台', '杠铃'],

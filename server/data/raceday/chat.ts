@@ -24,12 +24,13 @@ const keyOf = (person: number, event: CityEvent) => `${person}:${event.id}`
 
 export const messagesAt = (event: CityEvent) => messages.filter(message => message.event === event)
 
-export const unreadAt = (person: number, event: CityEvent) =>
+export const unreadCountAt = (person: number, event: CityEvent) =>
   messagesAt(event).filter(
     message => message.person !== person && message.id > (lastReadIds.get(keyOf(person, event)) ?? 0),
   ).length
 
-export const readAll = (person: number, event: CityEvent) => void lastReadIds.set(keyOf(person, event), messages.length)
+export const markAllRead = (person: number, event: CityEvent) =>
+  void lastReadIds.set(keyOf(person, event), messages.length)
 
 export function addMessage(event: CityEvent, person: number, known: Pick<RaceMessage, 'text'> & Partial<RaceMessage>) {
   const message: RaceMessage = { id: messages.length + 1, event, person, time: new Date(), ...known }

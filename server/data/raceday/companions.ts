@@ -27,7 +27,7 @@ export interface Companion {
 const checkedPeople: CheckedPerson[] = []
 const companions: Companion[] = []
 
-export function prove(known: Omit<CheckedPerson, 'id'>) {
+export function addCheckedPerson(known: Omit<CheckedPerson, 'id'>) {
   const id = randomUUID()
   checkedPeople.push({ id, ...known })
   return id
@@ -54,7 +54,7 @@ export function removeCompanion(person: number, id: number) {
 }
 
 /** Everybody to whom a user can bind a ticket: the user, and companions whose identity has been checked. */
-export const guestsOf = (person: number) =>
+export const possibleTicketHolders = (person: number) =>
   [personOf(person)?.identity, ...companionsOf(person).filter(({ isProven }) => isProven)].flatMap(known =>
     known ? [{ realname: known.realname, card: known.card }] : [],
   )

@@ -1,4 +1,4 @@
-import { photo } from '../../api'
+import { photoUrl } from '../../api'
 import { refuse } from '../../refusal'
 import { dayOf, inDays, minutesAfter, timeText } from '../dates'
 import { sampleUsers } from '../people/people'
@@ -42,7 +42,7 @@ const latest = (person: number, kind: HealthDocument['kind']) =>
   healthDocumentsOf(person, kind).find(document => stateOfDocument(document) === 'agreed')
 
 /** What a runner has reported about their health on one day. */
-interface ClockIn {
+interface HealthReport {
   person: number
   /** 2026-12-19 */
   day: string
@@ -53,32 +53,32 @@ interface ClockIn {
   address: string
 }
 
-const clockIns: ClockIn[] = []
-export const clockInOf = (person: number, day: string) =>
+const clockIns: HealthReport[] = []
+export const healthReportOf = (person: number, day: string) =>
   clockIns.find(known => known.person === person && known.day === day)
-export const clockInsOf = (person: number) => clockIns.filter(known => known.person === person)
+export const healthReportsOf = (person: number) => clockIns.filter(known => known.person === person)
 
 /** The days of the health calendar: six past days, today and tomorrow. All but tomorrow can be filled in. */
 export const healthDays = () => Array.from({ length: 8 }, (_, at) => inDays(at - 6, '8:00'))
 
 /** Stores a runner's health on one day. A second report for that day replaces the first. */
-export function clockIn(known: ClockIn) {
+export function reportHealth(known: HealthReport) {
   if (!(Number(known.temperature) > 30 && Number(known.temperature) < 45)) refuse('体温填写有误')
   if (!healthDays().some(date => dayOf(date) === known.day && date <= inDays(0, '8:00'))) refuse('这一天不能打卡')
-  const before = clockInOf(known.person, known.day)
+  const before = healthReportOf(known.person, known.day)
   if (before) Object.assign(before, known)
   else clockIns.push(known)
 }
 
 /** What the event pass shows about a runner's health. They are well unless today's report says otherwise. */
 export function healthOf(person: number) {
-  const today = clockInOf(person, dayOf(new Date()))
+  const today = healthReportOf(person, dayOf(new Date()))
   return { isWell: !today?.isAbnormal, today, test: latest(person, 'test'), vaccine: latest(person, 'vaccine') }
 }
 
 const { qing, zhe, man } = sampleUsers
 for (const { id: person } of [qing, zhe, man]) {
-  const document = { person, image: photo('goods-file-text-mint'), name: '已识别' }
+  const document = { person, image: photoUrl('goods-file-text-mint'), name: '已识别' }
   const at = (days: number, time: string) => timeText(inDays(days, time))
   const vaccine = { ...document, kind: 'vaccine' as const }
   const test = { ...document, kind: 'test' as const }
@@ -98,7 +98,7 @@ for (const { id: person } of [qing, zhe, man]) {
   })
   addHealthDocument({
     ...test,
-    image: photo('river-day-walk-3'),
+    image: photoUrl('river-day-walk-3'),
     time: at(-9, '9:20'),
     text: '',
     name: '',
@@ -111,6 +111,6 @@ for (const { id: person } of [qing, zhe, man]) {
   days.forEach((temperature, index) => {
     const day = dayOf(inDays(index - 6))
     const cold = { isAbnormal: true, symptoms: JSON.stringify([{ id: 5, value: '有点着凉' }]) }
-    if (temperature) clockIn({ ...usual, day, temperature, ...(temperature > '37.3' && cold) })
+    if (temperature) reportHealth({ ...usual, day, temperature, ...(temperature > '37.3' && cold) })
   })
 }

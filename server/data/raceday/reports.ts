@@ -3,9 +3,9 @@ import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
 import { entriesOf } from '../events/entries'
 import { eventOf, type CityEvent } from '../events/events'
-import { photo } from '../../api'
+import { photoUrl } from '../../api'
 import { sampleUsers } from '../people/people'
-import { classes } from './staff'
+import { staffClasses } from './staff'
 import { callForHelp } from './tasks'
 
 export const violationKinds = ['抄近道', '未佩戴号码布', '替跑', '推挤其他选手', '接受违规补给', '乱扔垃圾'].map(
@@ -124,13 +124,13 @@ export function reportEmergency(known: Omit<Emergency, 'id' | 'time'>) {
 
 const { yue, zhe, man, ke } = sampleUsers
 const today = eventOf(6)
-const sample = { event: today, images: [photo('river-dusk-run-man-gu-3')], video: '', place: placeOf([1500, 900]) }
+const sample = { event: today, images: [photoUrl('river-dusk-run-man-gu-3')], video: '', place: placeOf([1500, 900]) }
 const numberOf = (person: number) => entriesOf(person).find(({ event }) => event === today)?.number ?? 'A1024'
 
 const samples: Omit<NewViolation, keyof typeof sample>[] = [
   {
     person: yue.id,
-    as: classes.marshal,
+    as: staffClasses.marshal,
     number: 'A1188',
     kind: 2,
     text: '全程没有佩戴号码布，提醒后仍未佩戴。',
@@ -140,7 +140,7 @@ const samples: Omit<NewViolation, keyof typeof sample>[] = [
   },
   {
     person: yue.id,
-    as: classes.marshal,
+    as: staffClasses.marshal,
     number: 'A1207',
     kind: 3,
     text: '号码布照片与本人不符。',
@@ -159,7 +159,7 @@ const samples: Omit<NewViolation, keyof typeof sample>[] = [
   },
   {
     person: ke.id,
-    as: classes.referee,
+    as: staffClasses.referee,
     number: 'A1169',
     kind: 5,
     text: '赛道外有人骑车陪跑并递水。',
@@ -167,7 +167,7 @@ const samples: Omit<NewViolation, keyof typeof sample>[] = [
     arbitration: '情况属实，已提交判罚。',
   },
   { person: zhe.id, as: AS_RUNNER, number: 'A1131', kind: 1, text: '在海棠桥前从草坪穿过，少跑了一个折返。' },
-  { person: yue.id, as: classes.marshal, number: numberOf(man.id), kind: 6, text: '把能量胶包装扔在了绿道上。' },
+  { person: yue.id, as: staffClasses.marshal, number: numberOf(man.id), kind: 6, text: '把能量胶包装扔在了绿道上。' },
 ]
 samples.forEach((known, at) =>
   reportViolation({ ...sample, ...known, time: minutesAfter(new Date(), (at - samples.length) * 17) }),

@@ -4,7 +4,7 @@ import { minutesAfter } from '../dates'
 import { eventOf, type CityEvent } from '../events/events'
 
 /** A road that has to be empty while a race comes by. */
-export interface Road {
+export interface RoadClosure {
   id: number
   event: CityEvent
   title: string
@@ -16,11 +16,11 @@ export interface Road {
   reopened?: Date
 }
 
-const roads: Road[] = []
+const roads: RoadClosure[] = []
 
 export const roadsAt = (event: CityEvent) => roads.filter(road => road.event === event)
 
-export const stateOfRoad = ({ closed, reopened, to }: Road) =>
+export const stateOfRoad = ({ closed, reopened, to }: RoadClosure) =>
   reopened ? 'open' : !closed ? 'waiting' : to <= new Date() ? 'released' : 'closed'
 
 const roadAt = (event: CityEvent, id: number) => roadsAt(event).find(road => road.id === id) ?? refuse('道路不存在')
@@ -39,8 +39,12 @@ export function reopenRoad(event: CityEvent, id: number) {
   road.reopened = new Date()
 }
 
-const addRoad = (event: CityEvent, title: string, at: Point, known: Pick<Road, 'from' | 'to'> & Partial<Road>) =>
-  void roads.push({ id: roads.length + 1, event, title, place: placeOf(at), ...known })
+const addRoad = (
+  event: CityEvent,
+  title: string,
+  at: Point,
+  known: Pick<RoadClosure, 'from' | 'to'> & Partial<RoadClosure>,
+) => void roads.push({ id: roads.length + 1, event, title, place: placeOf(at), ...known })
 
 const ago = (minutes: number) => minutesAfter(new Date(), -minutes)
 const [today, sunday] = [eventOf(6), eventOf(1)]

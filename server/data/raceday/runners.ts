@@ -9,13 +9,13 @@ import { dutyAt, needsStaff } from './staff'
 import { materialOf, moveStock } from './stock'
 
 /** The steps for a runner on the race day, in this order. */
-export type Step = 'kit' | 'bagIn' | 'rollCall' | 'finisher' | 'bagOut'
+export type RaceDayStep = 'kit' | 'bagIn' | 'rollCall' | 'finisher' | 'bagOut'
 
 /** A person's entry in a race, and what has happened on the race day. Endpoints use the entry's id for it. */
 export interface Runner {
   entry: Entry
   /** When the runner did each step of the race day, such as fetching the kit. The roll call is stored in the entry. */
-  done: Partial<Record<Exclude<Step, 'rollCall'>, Date>>
+  done: Partial<Record<Exclude<RaceDayStep, 'rollCall'>, Date>>
   /** When the runner's clock started. */
   started?: Date
   finished?: Date
@@ -57,7 +57,7 @@ export const ownRunner = (person: number, { match, player }: { match?: string; p
     ({ entry }) => (!match || entry.event.id === Number(match)) && (!player || entry.id === Number(player)),
   ) ?? refuse('您未参加过比赛')
 
-export const isDone = ({ entry, done }: Runner, step: Step) =>
+export const isDone = ({ entry, done }: Runner, step: RaceDayStep) =>
   step === 'rollCall' ? !!entry.hasCheckedIn : !!done[step]
 
 /** How long an event pass is valid. */
@@ -96,10 +96,10 @@ export function runnerByCode({ match, type, code }: ShownCode) {
 }
 
 /** Name and bib, so that staff can see whether they have the right runner. */
-export const nameOf = ({ entry: { person, number } }: Runner) => `${realNameOf(person)} ${number}`
+export const nameAndBibOf = ({ entry: { person, number } }: Runner) => `${realNameOf(person)} ${number}`
 
 /** Returns why a runner can't do this step of the race day, or undefined if they can. */
-export function faultOf(runner: Runner, step: Step): string | undefined {
+export function faultOf(runner: Runner, step: RaceDayStep): string | undefined {
   const { done, hasQuit, finished } = runner
   if (isDone(runner, step))
     return {
@@ -118,7 +118,7 @@ export function faultOf(runner: Runner, step: Step): string | undefined {
  * Records that a runner has done a step of the race day. Staff or the runner may ask for it. If goods are handed out,
  * they are also booked out of the warehouse.
  */
-export function doStep(runner: Runner, step: Step, staff: number, time = new Date()) {
+export function doStep(runner: Runner, step: RaceDayStep, staff: number, time = new Date()) {
   const fault = faultOf(runner, step)
   if (fault) refuse(fault)
   const goods = { kit: 'KIT', finisher: 'FINISH' }[step as string]
@@ -127,7 +127,7 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
       material: materialOf(goods),
       direction: 'out',
       count: 1,
-      remarks: nameOf(runner),
+      remarks: nameAndBibOf(runner),
       time,
       isBound: true,
     })
@@ -136,13 +136,13 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
 }
 
 /** Records that the runner with this code has done a step of the race day. Only the goods team may record it. */
-export function serveRunner(staff: number, shown: ShownCode, step: Step) {
+export function serveRunner(staff: number, shown: ShownCode, step: RaceDayStep) {
   if (dutyAt(staff, shown.match).class !== 'goods') refuse('只有物资组可以为选手办理')
   const runner = runnerByCode(shown)
   const fault = faultOf(runner, step)
-  if (fault) refuse(`${nameOf(runner)}：${fault}`)
+  if (fault) refuse(`${nameAndBibOf(runner)}：${fault}`)
   doStep(runner, step, staff)
-  return nameOf(runner)
+  return nameAndBibOf(runner)
 }
 
 /** Takes a runner out of the race. The app may send this twice, so a second time is no error. */

@@ -1,7 +1,7 @@
 import { metresBetween, placeOf, type Place } from '../../map/ground'
 import { refuse } from '../../refusal'
 import { dayOf, minutesAfter, momentOf } from '../dates'
-import { helpers } from '../events/entries'
+import { volunteers } from '../events/entries'
 import { eventOf, type CityEvent } from '../events/events'
 import { sampleUsers } from '../people/people'
 import { raceOf, races, stageOf } from './races'
@@ -9,10 +9,10 @@ import { raceOf, races, stageOf } from './races'
 /**
  * The classes of race staff, with their numbers at the endpoints. The workbench offers different tools to each class.
  */
-export const classes = { marshal: 1, referee: 2, medic: 3, volunteer: 4, goods: 5 }
+export const staffClasses = { marshal: 1, referee: 2, medic: 3, volunteer: 4, goods: 5 }
 
 /** Where staff work during a race. */
-export interface Post {
+export interface DutyPost {
   id: number
   title: string
   /**
@@ -37,9 +37,9 @@ export interface Duty {
   id: number
   event: CityEvent
   person: number
-  class: keyof typeof classes
+  class: keyof typeof staffClasses
   team: string
-  post: Post
+  post: DutyPost
   /** When the person arrived at the post. `photo` is the proof. */
   arrived?: Date
   photo?: string
@@ -53,7 +53,12 @@ export interface Duty {
 const duties: Duty[] = []
 let lastPost = 0
 
-export const newPost = (title: string, place?: Place, scope = 200): Post => ({ id: ++lastPost, title, place, scope })
+export const newDutyPost = (title: string, place?: Place, scope = 200): DutyPost => ({
+  id: ++lastPost,
+  title,
+  place,
+  scope,
+})
 
 function addDuty(person: number, event: CityEvent, known: Pick<Duty, 'class' | 'team' | 'post'> & Partial<Duty>) {
   const duty: Duty = { id: duties.length + 1, event, person, needsPhoto: false, leaves: [], ...known }
@@ -63,12 +68,12 @@ function addDuty(person: number, event: CityEvent, known: Pick<Duty, 'class' | '
 
 /** Gives accepted volunteers a duty at their races. */
 function engageHelpers(person: number) {
-  for (const { event, position, state } of helpers.filter(helper => helper.person === person)) {
+  for (const { event, position, state } of volunteers.filter(helper => helper.person === person)) {
     const race = raceOf(event)
     if (state !== 'taken' || !race || duties.some(duty => duty.person === person && duty.event === event)) continue
     const team = event.volunteers?.positions.find(({ id }) => id === position)?.title ?? '志愿者'
     const { title, at } = race.places.helpers
-    addDuty(person, event, { class: 'volunteer', team, post: newPost(title, placeOf(at)) })
+    addDuty(person, event, { class: 'volunteer', team, post: newDutyPost(title, placeOf(at)) })
   }
 }
 
@@ -108,7 +113,7 @@ export function updateStaffPlace(duty: Duty, here?: Place) {
   if (!isWithinPost(duty.post, here)) duty.post.place = here
 }
 
-export const isWithinPost = ({ place, scope }: Post, here?: Place) =>
+export const isWithinPost = ({ place, scope }: DutyPost, here?: Place) =>
   !!place && !!here && metresBetween(place, here) <= scope
 
 export const isAway = ({ leaves }: Duty, now = new Date()) => leaves.some(({ from, to }) => from <= now && now < to)
@@ -124,7 +129,7 @@ export function arrive(duty: Duty, photo = '') {
 }
 
 /** Adds a leave from the post. Its times, such as 14:30, are of today. */
-export function leave(duty: Duty, { from, to, ...why }: Omit<Leave, 'from' | 'to'> & Record<'from' | 'to', string>) {
+export function addLeave(duty: Duty, { from, to, ...why }: Omit<Leave, 'from' | 'to'> & Record<'from' | 'to', string>) {
   const at = (clock: string) => momentOf(`${dayOf(new Date())} ${clock}`)
   if (!(at(from) < at(to))) refuse('结束时间要晚于开始时间')
   duty.leaves.push({ from: at(from), to: at(to), ...why })
@@ -133,9 +138,9 @@ export function leave(duty: Duty, { from, to, ...why }: Omit<Leave, 'from' | 'to
 const { qing, mu, yue, ke, lu, zhou } = sampleUsers
 const [today, sunday] = [eventOf(6), eventOf(1)]
 /** Posts without a fixed place. Each is put where its person is. */
-const movablePosts = new Set<Post>()
+const movablePosts = new Set<DutyPost>()
 function newMovablePost(title: string) {
-  const post = newPost(title)
+  const post = newDutyPost(title)
   movablePosts.add(post)
   return post
 }
@@ -149,11 +154,15 @@ addDuty(lu.id, today, { class: 'medic', team: '医疗组', post: newMovablePost(
 addDuty(zhou.id, today, {
   class: 'medic',
   team: '医疗组',
-  post: newPost('5号医疗点', placeOf([6900, 700])),
+  post: newDutyPost('5号医疗点', placeOf([6900, 700])),
   arrived: minutesAfter(new Date(), -60),
   seen: placeOf([6900, 700]),
 })
 // Every race has a doctor.
 for (const { event, places } of races.filter(({ event }) => event !== today))
-  addDuty(zhou.id, event, { class: 'medic', team: '医疗组', post: newPost('终点医疗点', placeOf(places.finish.at)) })
-addDuty(yue.id, sunday, { class: 'marshal', team: '赛道组', post: newPost('望潮桥南路口', placeOf([-30, -260])) })
+  addDuty(zhou.id, event, {
+    class: 'medic',
+    team: '医疗组',
+    post: newDutyPost('终点医疗点', placeOf(places.finish.at)),
+  })
+addDuty(yue.id, sunday, { class: 'marshal', team: '赛道组', post: newDutyPost('望潮桥南路口', placeOf([-30, -260])) })

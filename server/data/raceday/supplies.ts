@@ -9,13 +9,13 @@ import { moveStock, materialOf, type StockMovement, type Material } from './stoc
 /** One kind of goods at a supply point. */
 export interface Supply {
   id: number
-  site: Site
+  site: SupplyPoint
   material: Material
   left: number
 }
 
 /** Where runners get water and food. */
-export interface Site {
+export interface SupplyPoint {
   id: number
   event: CityEvent
   title: string
@@ -23,7 +23,7 @@ export interface Site {
 }
 
 /** Goods that a supply point has used up. */
-export interface Use {
+export interface SupplyUse {
   id: number
   supply: Supply
   person: number
@@ -34,7 +34,7 @@ export interface Use {
 }
 
 /** A supply point's order for more goods from the warehouse. */
-export interface Order {
+export interface SupplyOrder {
   id: number
   supply: Supply
   person: number
@@ -44,9 +44,9 @@ export interface Order {
   state: 'asked' | 'granted' | 'refused' | 'revoked' | 'received' | 'returned'
 }
 
-export const sites: Site[] = []
-const uses: Use[] = []
-const orders: Order[] = []
+export const supplyPoints: SupplyPoint[] = []
+const uses: SupplyUse[] = []
+const orders: SupplyOrder[] = []
 
 const isAt = (event: CityEvent) => (row: { supply: Supply }) => row.supply.site.event === event
 
@@ -61,7 +61,7 @@ export function ordersAt(event: CityEvent) {
 }
 
 export const supplyOf = (id?: string) =>
-  sites.flatMap(({ supplies }) => supplies).find(supply => supply.id === Number(id)) ?? refuse('请选择物资')
+  supplyPoints.flatMap(({ supplies }) => supplies).find(supply => supply.id === Number(id)) ?? refuse('请选择物资')
 
 /** Finds an order or a report of used goods. All of the race's goods team may change it, as they take turns. */
 function rowOf<Row extends { id: number; supply: Supply }>(rows: Row[], person: number, id: number) {
@@ -83,7 +83,7 @@ interface Wanted {
   time?: Date
 }
 
-export function use({ supply, count: text, person, remarks = '', time = new Date() }: Wanted) {
+export function reportSupplyUse({ supply, count: text, person, remarks = '', time = new Date() }: Wanted) {
   const count = parseCount(text)
   if (count > supply.left) refuse(`${supply.site.title}只剩${supply.left}${supply.material.unit}`)
   supply.left -= count
@@ -100,12 +100,12 @@ export function revokeUse(person: number, id: number) {
   row.supply.left += row.count
 }
 
-export const order = ({ supply, count, person, remarks = '', time = new Date() }: Wanted) =>
+export const orderSupplies = ({ supply, count, person, remarks = '', time = new Date() }: Wanted) =>
   void orders.push({ id: nextId(orders), supply, person, count: parseCount(count), remarks, time, state: 'asked' })
 
 /** Person id for stock movements that the warehouse records by itself. No person has this id. */
 const WAREHOUSE_PERSON_ID = 0
-const moveWarehouseStock = ({ supply, count }: Order, direction: StockMovement['direction']) =>
+const moveWarehouseStock = ({ supply, count }: SupplyOrder, direction: StockMovement['direction']) =>
   moveStock(WAREHOUSE_PERSON_ID, {
     material: supply.material,
     direction,
@@ -115,7 +115,7 @@ const moveWarehouseStock = ({ supply, count }: Order, direction: StockMovement['
   })
 
 /** Decides about an order after a minute: the warehouse sends all of the goods, or refuses if it has too few. */
-function decide(order: Order) {
+function decide(order: SupplyOrder) {
   if (order.state !== 'asked' || minutesAfter(order.time, 1) > new Date()) return
   const isEnough = order.supply.material.left >= order.count
   if (isEnough) moveWarehouseStock(order, 'out')
@@ -130,7 +130,7 @@ export function revokeOrder(person: number, id: number) {
 }
 
 /** Ends an order whose goods have arrived. The supply point keeps them, or sends them back to the warehouse. */
-export function receive(person: number, id: number, isTaken: boolean) {
+export function receiveSupplies(person: number, id: number, isTaken: boolean) {
   const order = rowOf(orders, person, id)
   decide(order)
   if (order.state !== 'granted') refuse('这批物资已经处理过了')
@@ -141,14 +141,14 @@ export function receive(person: number, id: number, isTaken: boolean) {
 
 let lastSupply = 0
 function site(event: CityEvent, title: string, goods: Record<string, number>) {
-  const site: Site = { id: sites.length + 1, event, title, supplies: [] }
+  const site: SupplyPoint = { id: supplyPoints.length + 1, event, title, supplies: [] }
   site.supplies = Object.entries(goods).map(([id, left]) => ({
     id: ++lastSupply,
     site,
     material: materialOf(id),
     left,
   }))
-  sites.push(site)
+  supplyPoints.push(site)
   return site
 }
 
@@ -160,10 +160,10 @@ site(eventOf(1), '文津桥补给站', { W550: 60, CUP: 12, BANANA: 20 })
 const { mu, qing } = sampleUsers
 const [water, cups, bananas] = bridge.supplies as [Supply, Supply, Supply]
 const ago = (minutes: number) => minutesAfter(new Date(), -minutes)
-use({ person: qing.id, supply: cups, count: '1', time: ago(95) })
-use({ person: mu.id, supply: water, count: '6', time: ago(52) })
-use({ person: mu.id, supply: bananas, count: '2', time: ago(2) })
-order({ person: mu.id, supply: cups, count: '80', time: ago(70) })
-order({ person: qing.id, supply: water, count: '10', time: ago(64) })
-receive(qing.id, 2, true)
-order({ person: mu.id, supply: bananas, count: '6', time: ago(12) })
+reportSupplyUse({ person: qing.id, supply: cups, count: '1', time: ago(95) })
+reportSupplyUse({ person: mu.id, supply: water, count: '6', time: ago(52) })
+reportSupplyUse({ person: mu.id, supply: bananas, count: '2', time: ago(2) })
+orderSupplies({ person: mu.id, supply: cups, count: '80', time: ago(70) })
+orderSupplies({ person: qing.id, supply: water, count: '10', time: ago(64) })
+receiveSupplies(qing.id, 2, true)
+orderSupplies({ person: mu.id, supply: bananas, count: '6', time: ago(12) })

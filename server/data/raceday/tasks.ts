@@ -4,7 +4,7 @@ import { minutesAfter } from '../dates'
 import type { CityEvent } from '../events/events'
 import { realNameOf } from '../people/people'
 import { stageOf } from './races'
-import { dutiesOf, isWithinPost, isAway, needsStaff, newPost, staffAt, type Duty, type Post } from './staff'
+import { dutiesOf, isWithinPost, isAway, needsStaff, newDutyPost, staffAt, type Duty, type DutyPost } from './staff'
 
 /** A call for help. It becomes the task of a doctor. */
 export interface HelpCall {
@@ -21,7 +21,7 @@ export interface HelpCall {
 export interface Task {
   id: number
   duty: Duty
-  post: Post
+  post: DutyPost
   from: Date
   to: Date
   content: string
@@ -65,7 +65,7 @@ export function currentTask(duty: Duty) {
 }
 
 /** How many unfinished calls for help a doctor has, besides `inHand`. */
-export const othersWaiting = (duty: Duty, inHand?: Task) =>
+export const otherCallCount = (duty: Duty, inHand?: Task) =>
   tasksOf(duty).filter(task => task.call && task.state !== 'done' && task !== inHand).length
 
 export const isLate = ({ state, from }: Task) => state === 'ahead' && minutesAfter(from, MAX_DELAY_MINUTES) < new Date()
@@ -159,7 +159,7 @@ export function callForHelp(event: CityEvent, person: number, place: Place, addr
   if (!doctor) return false
   helpCalls.push(call)
   const to = minutesAfter(call.time, 30)
-  addTask(doctor, { from: call.time, to, content: plea(call), post: newPost('求助位置', place), call })
+  addTask(doctor, { from: call.time, to, content: plea(call), post: newDutyPost('求助位置', place), call })
   return true
 }
 

@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { sampleUsers } from '../people/people'
 import { eventOf, type CityEvent } from '../events/events'
-import { guestsOf } from './companions'
+import { possibleTicketHolders } from './companions'
 
 /** Admits a spectator to an event. */
 export interface Ticket {
@@ -21,7 +21,7 @@ export const ticketsOf = (person: number) => tickets.filter(({ owner }) => owner
 /** Binds a ticket to the user or a companion. After that, it can't be bound to anybody else. */
 export function bindTicket(person: number, number = '', card = '') {
   const ticket = ticketsOf(person).find(ticket => ticket.number === number.trim()) ?? refuse('没有找到这张门票')
-  const guest = guestsOf(person).find(guest => guest.card === card) ?? refuse('请选择人员')
+  const guest = possibleTicketHolders(person).find(guest => guest.card === card) ?? refuse('请选择人员')
   if (ticket.holder && ticket.holder.card !== card) refuse('门票已绑定其他人员')
   ticket.holder = guest
 }

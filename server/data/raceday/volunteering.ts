@@ -1,14 +1,14 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, minutesAfter } from '../dates'
-import { helpers, type Helper } from '../events/entries'
+import { volunteers, type Volunteer } from '../events/entries'
 import { eventOf, events, stateOfEvent, type CityEvent } from '../events/events'
 import { addTransaction } from '../people/points'
 import { sampleUsers } from '../people/people'
 
 const POINTS_PER_EVENT = 60
 
-const servicesOf = (person: number) => helpers.filter(helper => helper.person === person && helper.state === 'taken')
-const isOver = ({ event }: Helper) => stateOfEvent(event) === 'over'
+const servicesOf = (person: number) => volunteers.filter(helper => helper.person === person && helper.state === 'taken')
+const isOver = ({ event }: Volunteer) => stateOfEvent(event) === 'over'
 
 const CLAIM_DAYS = 21
 
@@ -25,8 +25,8 @@ export const pastServices = (person: number) =>
     .filter(isOver)
     .sort((a, b) => Number(b.event.start) - Number(a.event.start))
 
-const helpersWithPoints = new Set<Helper>()
-export const hasClaimed = (helper: Helper) => helpersWithPoints.has(helper)
+const helpersWithPoints = new Set<Volunteer>()
+export const hasClaimed = (helper: Volunteer) => helpersWithPoints.has(helper)
 
 const helpedAt = (person: number, event: number) =>
   pastServices(person).find(helper => helper.event.id === event) ?? refuse('没有找到这次服务')
@@ -40,8 +40,8 @@ export function claimPoints(person: number, event: number) {
 }
 
 /** Volunteers whose certificate has been created. That happens when they first ask for it. */
-const helpersWithCertificate = new Set<Helper>()
-export const hasServiceCertificate = (helper: Helper) => helpersWithCertificate.has(helper)
+const helpersWithCertificate = new Set<Volunteer>()
+export const isServiceCertificateDrawn = (helper: Volunteer) => helpersWithCertificate.has(helper)
 export function drawServiceCertificate(person: number, event: number) {
   const helper = helpedAt(person, event)
   helpersWithCertificate.add(helper)
@@ -49,20 +49,20 @@ export function drawServiceCertificate(person: number, event: number) {
 }
 
 /** The score of a test that staff or volunteers of a race have taken. */
-export interface Grade {
+export interface TestScore {
   person: number
   event: CityEvent
   title: string
   score: number
   time: Date
 }
-const grades: Grade[] = []
+const grades: TestScore[] = []
 export const PASS_MARK = 60
 
-export const gradesAt = (person: number, event: CityEvent) =>
+export const testScoresAt = (person: number, event: CityEvent) =>
   grades.filter(grade => grade.person === person && grade.event === event).reverse()
 
-export const addGrade = (known: Omit<Grade, 'time'> & { time?: Date }) =>
+export const addTestScore = (known: Omit<TestScore, 'time'> & { time?: Date }) =>
   void grades.push({ time: new Date(), ...known })
 
 /** Expenses that a volunteer has had. */
@@ -103,8 +103,8 @@ const halfMarathon = eventOf(1)
 /** The sample volunteers have helped at two earlier events. */
 for (const { id } of [qing, mu, ye])
   for (const [at, event] of events.filter(({ id }) => [17, 19].includes(id)).entries()) {
-    const helper: Helper = { id: 1000 + helpers.length, event, person: id, position: 1, state: 'taken' }
-    helpers.push(helper)
+    const helper: Volunteer = { id: 1000 + volunteers.length, event, person: id, position: 1, state: 'taken' }
+    volunteers.push(helper)
     if (!at) continue
     helpersWithPoints.add(helper)
     helpersWithCertificate.add(helper)
@@ -112,8 +112,8 @@ for (const { id } of [qing, mu, ye])
 
 for (const { id: person } of [qing, mu]) {
   const known = { event: halfMarathon, person }
-  addGrade({ ...known, title: '志愿者通用知识', score: 52, time: inDays(-6, '20:14') })
-  addGrade({ ...known, title: '志愿者通用知识', score: 88, time: inDays(-6, '20:31') })
+  addTestScore({ ...known, title: '志愿者通用知识', score: 52, time: inDays(-6, '20:14') })
+  addTestScore({ ...known, title: '志愿者通用知识', score: 88, time: inDays(-6, '20:31') })
   const sent = { ...known, day: dayOf(inDays(-4)), voucher: '', time: inDays(-4, '18:20') }
   claimSubsidy({ ...sent, kind: 2, yuan: 28, reason: '岗前演练当天的午餐', state: 'granted' })
   claimSubsidy({ ...sent, kind: 3, yuan: 260, reason: '买了一双新跑鞋', state: 'refused' })

@@ -29,7 +29,7 @@ const applications: ShopApplication[] = shops.map(({ id, staff }) => {
 export const shopApplicationOf = (person: number) => applications.find(application => application.person === person)
 
 /** Stores a person's application to open a shop. Everybody has only one: applying again changes it. */
-export function apply(person: number, written: Omit<ShopApplication, 'id' | 'person' | 'verify'>) {
+export function applyForShop(person: number, written: Omit<ShopApplication, 'id' | 'person' | 'verify'>) {
   const known = shopApplicationOf(person)
   if (known?.verify === 3) refuse('已入驻不可操作')
   const { name, number, image, wechat, mobile } = written

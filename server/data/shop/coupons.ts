@@ -106,7 +106,7 @@ export function receiveCoupon(person: number, id: number, received = new Date())
 }
 
 /** What goods and freight cost with a coupon. If it is worth more than both, one cent remains to be paid. */
-export function worthOf({ worth }: Coupon, goods: number, freight: number) {
+export function costWithCoupon({ worth }: Coupon, goods: number, freight: number) {
   if ('freight' in worth) return { goods, freight: 0 }
   const left = 'off' in worth ? goods - worth.off : (goods * worth.percent) / 100
   return { goods: left + freight < 0 ? 0.01 - freight : left, freight }

@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { inDays, seconds } from '../dates'
+import { inDays, unixSeconds } from '../dates'
 import { personOf, sampleUsers } from '../people/people'
 import { goods } from './goods'
 import { shops } from './shops'
@@ -33,7 +33,7 @@ export const feedbacks: Feedback[] = [
     person: qing.id,
     content: '购物车里改数量时，手指要点两次才有反应。',
     images: ['/uploads/ware-shoe-coral.png'],
-    createtime: seconds(inDays(-12, '21:06')),
+    createtime: unixSeconds(inDays(-12, '21:06')),
     reply: '已经在新版里修好了，谢谢你告诉我们。',
     score: 4,
     contact: '',
@@ -45,7 +45,7 @@ export const complaints: Complaint[] = [
     person: qing.id,
     content: '说好第二天送到，等了五天。',
     images: [],
-    createtime: seconds(inDays(-30, '12:40')),
+    createtime: unixSeconds(inDays(-30, '12:40')),
     reply: '店铺已补发运费券，并向你致歉。',
     type: 2,
     about: 1,
@@ -62,7 +62,7 @@ const subjectFinders = [
 
 type New<Row extends Message> = Omit<Row, 'id' | 'createtime' | 'reply'>
 const addMessage = <Row extends Message>(rows: Row[], row: New<Row>) =>
-  void rows.unshift({ ...row, id: rows.length + 1, createtime: seconds(new Date()), reply: '' } as unknown as Row)
+  void rows.unshift({ ...row, id: rows.length + 1, createtime: unixSeconds(new Date()), reply: '' } as unknown as Row)
 
 export const sendFeedback = (feedback: New<Feedback>) => addMessage(feedbacks, feedback)
 

@@ -1,4 +1,4 @@
-import { inDays, seconds } from '../dates'
+import { inDays, unixSeconds } from '../dates'
 import { heldBy } from './coupons'
 import { purchasesOf } from './purchases'
 import { refundsOf, type RefundState } from './refunds'
@@ -75,14 +75,15 @@ export const noticesFor = (person: number, kind: NoticeKind) =>
 /** By person and kind: when the person last read these notices. */
 const lastReadAt = new Map<string, Date>()
 
-export const readNotices = (person: number, kind: NoticeKind) => void lastReadAt.set(`${person} ${kind}`, new Date())
+export const markNoticesRead = (person: number, kind: NoticeKind) =>
+  void lastReadAt.set(`${person} ${kind}`, new Date())
 
 export const unreadNoticeCount = (person: number, kind: NoticeKind) =>
   noticesFor(person, kind).filter(({ time }) => time > (lastReadAt.get(`${person} ${kind}`) ?? inDays(-2))).length
 
 export const noticeRow = ({ time, title, photo, content, from, url }: Notice, at: number) => ({
-  id: seconds(time) * 10 + (at % 10),
-  createtime: seconds(time),
+  id: unixSeconds(time) * 10 + (at % 10),
+  createtime: unixSeconds(time),
   title,
   image: `/uploads/${photo}.png`,
   content,

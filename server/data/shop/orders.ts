@@ -62,7 +62,7 @@ export function placeOrder({ minutes, points = 0, created = new Date(), waits, .
     due: minutesAfter(created, minutes),
   }
   orders.push(order)
-  if (!order.yuan && !waits) pay(order, created)
+  if (!order.yuan && !waits) markOrderPaid(order, created)
   return order
 }
 
@@ -70,13 +70,13 @@ export function placeOrder({ minutes, points = 0, created = new Date(), waits, .
 export function payText(order: Order) {
   if (stateOf(order) !== 'unpaid') refuse(order.paid ? '订单已支付' : '订单已关闭')
   if (order.points > balanceOf(order.person, 'points')) refuse('积分不足')
-  return orderText(order.title, order.yuan, () => pay(order))
+  return orderText(order.title, order.yuan, () => markOrderPaid(order))
 }
 
 /**
  * Marks an order as paid. If the payment comes too late, or the user has too few points by now, the money is refunded.
  */
-export function pay(order: Order, at = new Date()) {
+export function markOrderPaid(order: Order, at = new Date()) {
   const isPaidTwice = ['paid', 'used'].includes(order.state)
   if (isPaidTwice) return
   const isGood = order.state === 'unpaid' && order.due > at && order.points <= balanceOf(order.person, 'points')

@@ -16,7 +16,7 @@ export function orderText(title: string, yuan: number, onPaid: () => void) {
 const REPORT_DELAY_SECONDS = Number(process.env.NOTICE ?? 0)
 
 /** Handles a payment app's report of a payment. `order` is the text from `orderText`, or JSON with that text. */
-export function settle(order: string) {
+export function handlePaymentReport(order: string) {
   const [, number = ''] = /out_trade_no=([\w-]+)/.exec(order) ?? []
   const onPaid = paymentHandlers.get(number)
   paymentHandlers.delete(number)

@@ -4,7 +4,7 @@ import { inDays, minutesAfter } from '../dates'
 import { addressesOf, addressOf, type Address } from '../people/addresses'
 import { sampleUsers } from '../people/people'
 import { grounds } from '../places/grounds'
-import { cancelOrder, isHeld, pay, placeOrder, stateOf as paymentOf, type Order } from './orders'
+import { cancelOrder, isHeld, markOrderPaid, placeOrder, stateOf as paymentOf, type Order } from './orders'
 
 /** Something that people can buy with points. Some rewards also cost a little money. */
 export interface Reward {
@@ -189,7 +189,7 @@ export function redeem(person: number, id: number, addressId: number, created = 
   return made
 }
 
-export function moveTo(pointsOrder: PointsOrder, addressId: number) {
+export function changePointsOrderAddress(pointsOrder: PointsOrder, addressId: number) {
   if (!['unpaid', 'paid'].includes(stateOf(pointsOrder))) refuse('订单已发货，不能修改地址')
   pointsOrder.address = { ...addressOf(pointsOrder.order.person, addressId) }
 }
@@ -206,7 +206,7 @@ const [home] = addressesOf(qing.id)
 const addSampleOrder = (id: number, days: number, time: string) => redeem(qing.id, id, home!.id, inDays(days, time))
 function addPaidSampleOrder(id: number, days: number, time: string) {
   const made = addSampleOrder(id, days, time)
-  pay(made.order, made.order.created)
+  markOrderPaid(made.order, made.order.created)
   return made
 }
 Object.assign(addPaidSampleOrder(8, -20, '20:41'), {

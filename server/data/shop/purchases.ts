@@ -1,11 +1,11 @@
 import { refuse } from '../../refusal'
-import { telephone } from '../city'
+import { samplePhoneNumber } from '../city'
 import { inDays, minutesAfter } from '../dates'
 import { addressesOf, type Address } from '../people/addresses'
 import { sampleUsers } from '../people/people'
-import { couponStateOf, heldBy, worthOf, type HeldCoupon } from './coupons'
+import { couponStateOf, heldBy, costWithCoupon, type HeldCoupon } from './coupons'
 import { goodsOf, skuOf, type Goods, type Sku, type DeliveryMethod } from './goods'
-import { cancelOrder, pay, placeOrder, refundOrder, stateOf, type Order } from './orders'
+import { cancelOrder, markOrderPaid, placeOrder, refundOrder, stateOf, type Order } from './orders'
 import { orderText } from './payments'
 import type { Shop } from './shops'
 
@@ -68,13 +68,13 @@ export function purchasesOf(person: number) {
 export const purchaseOf = (person: number, id?: number | string) =>
   purchasesOf(person).find(({ order }) => order.id === Number(id)) ?? refuse('订单不存在')
 
-export type Step = 'unpaid' | 'paid' | 'sent' | 'received' | 'returned' | 'done' | 'closed'
+export type PurchaseState = 'unpaid' | 'paid' | 'sent' | 'received' | 'returned' | 'done' | 'closed'
 
 /**
  * The state of a purchase. Even if the buyer does nothing, unpaid ones are closed after some time, and sent ones become
  * received and later done.
  */
-export function stepOf({ order, lines, parcel, received, reviewed }: Purchase): Step {
+export function purchaseStateOf({ order, lines, parcel, received, reviewed }: Purchase): PurchaseState {
   const state = stateOf(order)
   if (state === 'unpaid') return 'unpaid'
   if (state === 'cancelled' || state === 'closed') return 'closed'
@@ -121,7 +121,7 @@ export function freightOf(basket: Basket, deliveryMethod: DeliveryMethod) {
 /** What a basket costs, and how much of that is for its goods and for the parcel. */
 export function costOf(basket: Basket, deliveryMethod: DeliveryMethod, held?: HeldCoupon) {
   const before = { goods: goodsSum(basket), freight: freightOf(basket, deliveryMethod) }
-  const { goods, freight } = held ? worthOf(held.coupon, before.goods, before.freight) : before
+  const { goods, freight } = held ? costWithCoupon(held.coupon, before.goods, before.freight) : before
   return { goods: cents(goods), freight, sum: cents(goods + freight) }
 }
 
@@ -208,16 +208,18 @@ export function payTextOf(bought: Purchase[]) {
   const gone = bought.flatMap(({ lines }) => lines).find(({ sku, number }) => sku.stock < number)
   if (gone) refuse(`${gone.goods.title}已售罄`)
   const sum = bought.reduce((sum, { order }) => sum + order.yuan, 0)
-  return orderText(bought.map(({ order }) => order.title).join('、'), cents(sum), () => bought.forEach(b => settle(b)))
+  return orderText(bought.map(({ order }) => order.title).join('、'), cents(sum), () =>
+    bought.forEach(b => markPurchasePaid(b)),
+  )
 }
 
 /**
  * Marks a purchase as paid, and takes its goods out of the stock. If they are sold out by now, the money is refunded.
  */
-export function settle({ order, lines }: Purchase, at?: Date) {
+export function markPurchasePaid({ order, lines }: Purchase, at?: Date) {
   if (stateOf(order) === 'paid') return
   const isLate = lines.some(({ sku, number }) => sku.stock < number)
-  pay(order, at)
+  markOrderPaid(order, at)
   if (stateOf(order) !== 'paid') return
   if (isLate) refundOrder(order)
   else lines.forEach(sell)
@@ -244,23 +246,23 @@ const startedAt = new Date()
 /** Sends an order two minutes after it was paid. Orders paid before the server's start stay unsent, as samples. */
 function sendPacked(purchase: Purchase) {
   const { paid } = purchase.order
-  if (!paid || paid < startedAt || stepOf(purchase) !== 'paid') return
+  if (!paid || paid < startedAt || purchaseStateOf(purchase) !== 'paid') return
   const packed = minutesAfter(paid, 2)
   if (packed <= new Date()) send(purchase, 'YT', packed)
 }
 
-export function receive(purchase: Purchase, at = new Date()) {
-  if (!['paid', 'sent'].includes(stepOf(purchase))) refuse('订单当前不能确认收货')
+export function markPurchaseReceived(purchase: Purchase, at = new Date()) {
+  if (!['paid', 'sent'].includes(purchaseStateOf(purchase))) refuse('订单当前不能确认收货')
   purchase.received = at
 }
 
-export function sendTo(purchase: Purchase, address: Address) {
-  if (!['unpaid', 'paid'].includes(stepOf(purchase))) refuse('订单已发货，不能修改地址')
+export function changePurchaseAddress(purchase: Purchase, address: Address) {
+  if (!['unpaid', 'paid'].includes(purchaseStateOf(purchase))) refuse('订单已发货，不能修改地址')
   purchase.address = { ...address }
 }
 
-export function hide(purchase: Purchase) {
-  if (stepOf(purchase) !== 'closed') refuse('只能删除已关闭的订单')
+export function hidePurchase(purchase: Purchase) {
+  if (purchaseStateOf(purchase) !== 'closed') refuse('只能删除已关闭的订单')
   purchase.isHidden = true
 }
 
@@ -276,7 +278,7 @@ function addSamplePurchase(
   const at = inDays(days, '20:16')
   const [basket] = basketsOf(wanted.map(([goods, sku, number]) => ({ goods, sku: goods * 100 + sku, number })))
   const purchase = addPurchase(person, basket!, { address: addressesOf(person)[0], ...more, at })
-  settle(purchase, minutesAfter(at, 2))
+  markPurchasePaid(purchase, minutesAfter(at, 2))
   return purchase
 }
 
@@ -292,7 +294,11 @@ const underway = addSamplePurchase(
 )
 send(underway, 'SF', inDays(-1, '9:20')).stops.push(
   { time: inDays(-1, '15:42'), state: '在途', text: '快件已到达 Quenlo 转运中心' },
-  { time: inDays(0, '0:05'), state: '派件', text: `快件已到达鹭洲区营业点，今天派送，电话 ${telephone(88_603_110)}` },
+  {
+    time: inDays(0, '0:05'),
+    state: '派件',
+    text: `快件已到达鹭洲区营业点，今天派送，电话 ${samplePhoneNumber(88_603_110)}`,
+  },
 )
 
 /** A purchase that has arrived, but isn't reviewed yet. */
@@ -313,13 +319,13 @@ send(worn, 'JD', inDays(-8, '10:12')).stops.push({
 worn.received = inDays(-7, '11:32')
 
 /** Goods in the wrong colour, which the buyer sends back. */
-export const unwanted = addSamplePurchase(qing.id, -6, [[17, 1]], { deliveryMethod: 'courier' })
-send(unwanted, 'YT', inDays(-5, '16:03')).stops.push({
+export const unwantedPurchase = addSamplePurchase(qing.id, -6, [[17, 1]], { deliveryMethod: 'courier' })
+send(unwantedPurchase, 'YT', inDays(-5, '16:03')).stops.push({
   time: inDays(-3, '18:20'),
   state: '签收',
   text: '已放入望潮里快递柜',
 })
-unwanted.received = inDays(-3, '19:00')
+unwantedPurchase.received = inDays(-3, '19:00')
 
 /** A purchase that the buyer fetches at the shop. */
 addSamplePurchase(qing.id, -1, [[9, 1]], { deliveryMethod: 'counter' })

@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { personOf } from '../people/people'
-import { stepOf, restock, unwanted, type Line, type Purchase } from './purchases'
+import { purchaseStateOf, restock, unwantedPurchase, type Line, type Purchase } from './purchases'
 
 export type RefundState = 'asked' | 'agreed' | 'refused' | 'platform' | 'done' | 'closed' | 'returning'
 
@@ -37,15 +37,15 @@ export const refundOf = (person: number, id?: number | string) =>
   refundsOf(person).find(refund => refund.id === Number(id)) ?? refuse('售后单不存在')
 
 /** The latest refund for a line of an order. */
-export const caseOf = (line: Line) => refunds.findLast(refund => refund.line === line)
+export const latestRefundOf = (line: Line) => refunds.findLast(refund => refund.line === line)
 
 export const isUnderWay = ({ state }: Refund) => state !== 'done' && state !== 'closed'
 
 type Asked = Pick<Refund, 'hasGoods' | 'withGoods' | 'reason' | 'yuan' | 'note' | 'photos'>
 
 export function askRefund(purchase: Purchase, line: Line, asked: Asked, at = new Date()) {
-  if (!['paid', 'sent', 'received', 'done'].includes(stepOf(purchase))) refuse('订单当前状态不可退款')
-  if (caseOf(line)) refuse('该商品已申请过售后')
+  if (!['paid', 'sent', 'received', 'done'].includes(purchaseStateOf(purchase))) refuse('订单当前状态不可退款')
+  if (latestRefundOf(line)) refuse('该商品已申请过售后')
   checkSum(purchase, line, asked.yuan)
   const refund: Refund = { id: refunds.length + 1, purchase, line, ...asked, state: 'asked', times: {}, log: [] }
   refunds.push(refund)
@@ -122,17 +122,17 @@ export function askPlatform(refund: Refund) {
 }
 
 const asked = askRefund(
-  unwanted,
-  unwanted.lines[0]!,
+  unwantedPurchase,
+  unwantedPurchase.lines[0]!,
   {
     hasGoods: true,
     withGoods: true,
     reason: 3,
-    yuan: unwanted.lines[0]!.paid,
+    yuan: unwantedPurchase.lines[0]!.paid,
     note: '颜色比图片深，想换成藤紫',
     photos: ['ware-bottle-coral'],
   },
   inDays(-2, '21:10'),
 )
-const keeper = personOf(unwanted.shop.staff)!
+const keeper = personOf(unwantedPurchase.shop.staff)!
 moveRefund(asked, 'agreed', { by: keeper.id, text: '同意退款，请把商品寄回' }, inDays(-1, '9:30'))

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '../../sockets/chat-frames'
-import { inDays, minutesAfter, seconds } from '../dates'
+import { inDays, minutesAfter, unixSeconds } from '../dates'
 import { goods } from './goods'
 import { personOf, sampleUsers, type Person } from '../people/people'
 import { shops } from './shops'
@@ -18,7 +18,7 @@ const keyOf = (reader: number, other: number) => `${reader} ${other}`
 export const markShopChatRead = (reader: number, other: number) =>
   void readCounts.set(keyOf(reader, other), shopChat(reader, other).length)
 
-export const unreadIn = (reader: number, other: number) =>
+export const unreadCountIn = (reader: number, other: number) =>
   shopChat(reader, other)
     .slice(readCounts.get(keyOf(reader, other)) ?? 0)
     .filter(({ form }) => form.id === other).length
@@ -75,7 +75,7 @@ export function answerOf({ id, form, to_id, message }: ChatMessage): ChatMessage
         : topic
           ? text(topic[1])
           : SHOPKEEPER_REPLIES[id % SHOPKEEPER_REPLIES.length],
-    createtime: seconds(new Date()),
+    createtime: unixSeconds(new Date()),
   }
 }
 
@@ -88,7 +88,7 @@ function addSampleChat(one: Person, other: Person, since: Date, lines: Line[]) {
       to_id: from === one ? other.id : one.id,
       form: { id: from.id, avatar: from.avatar, name: from.nickname },
       message,
-      createtime: seconds(minutesAfter(since, at)),
+      createtime: unixSeconds(minutesAfter(since, at)),
     }),
   )
   markShopChatRead(one.id, other.id)
@@ -132,5 +132,5 @@ storeMessage({
   to_id: qing.id,
   form: { id: ye.id, avatar: ye.avatar, name: ye.nickname },
   message: text('新到了藤紫色，要不要留一个？'),
-  createtime: seconds(inDays(-1, '17:40')),
+  createtime: unixSeconds(inDays(-1, '17:40')),
 })

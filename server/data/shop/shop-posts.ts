@@ -104,7 +104,7 @@ export function toggleLike({ likes }: { likes: Set<number> }, person: number, is
   return isWanted
 }
 
-export function comment(post: ShopPost, person: number, text: string) {
+export function addShopPostComment(post: ShopPost, person: number, text: string) {
   if (!text.trim()) refuse('请输入评论内容')
   post.comments.unshift({ id: ++lastComment, person, text, time: new Date(), likes: new Set() })
 }

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '../../sockets/chat-frames'
-import { seconds } from '../dates'
+import { unixSeconds } from '../dates'
 import { sampleUsers } from '../people/people'
 import { articles } from './articles'
 
@@ -35,12 +35,12 @@ function answerTo(person: number, { type = '', content }: Partial<NonNullable<Sa
 
 function say(person: number, id: number, message: Said) {
   const form = peopleWithClerk.has(person) ? clerk : robot
-  const said: ChatMessage = { id, type: 'service', to_id: person, form, message, createtime: seconds(new Date()) }
+  const said: ChatMessage = { id, type: 'service', to_id: person, form, message, createtime: unixSeconds(new Date()) }
   setTimeout(() => supportSenders.forEach(pass => pass(person, said)), 600)
 }
 
 /** Begins a chat with support. The robot suggests some help articles. */
-export function greet(person: number) {
+export function startSupportChat(person: number) {
   peopleWithClerk.delete(person)
   say(person, 1, suggest(help.slice(0, 4)))
 }

@@ -49,7 +49,7 @@ let lastId = 500
 /** Adds up hundredths of a yuan, so that the sum is exact. */
 const sumOf = (rows: Bill[]) => rows.reduce((sum, { yuan }) => sum + Math.round(yuan * 100), 0) / 100
 
-export function bill(person: number, yuan: number, title: string, cause: Cause, time = new Date()) {
+export function addBill(person: number, yuan: number, title: string, cause: Cause, time = new Date()) {
   bills.push({ id: ++lastId, person, yuan, title, time, ...cause })
 }
 
@@ -93,21 +93,21 @@ export function stateOf({ isRejected, created }: Withdrawal) {
   return minutesAfter(created, REVIEW_MINUTES) < new Date() ? 'successed' : 'created'
 }
 
-export function withdraw(person: number, yuan: number, accountId: number, created = new Date()) {
+export function withdrawMoney(person: number, yuan: number, accountId: number, created = new Date()) {
   const account = accountsOf(person).find(({ id }) => id === accountId) ?? refuse('请选择账号')
   if (!(yuan > 0) || Math.round(yuan * 100) / 100 !== yuan) refuse('请填写正确金额')
   if (yuan > moneyOf(person)) refuse('余额不足')
   const fee = Math.round((yuan * FEE_PER_THOUSAND) / 10) / 100
   const withdrawal: Withdrawal = { id: ++lastId, person, account, yuan, fee, created }
   withdrawals.push(withdrawal)
-  bill(person, -yuan, `提现到${account.bankName}`, { type: 'withdraw', withdrawal }, created)
+  addBill(person, -yuan, `提现到${account.bankName}`, { type: 'withdraw', withdrawal }, created)
   return withdrawal
 }
 
 /** Rejects a withdrawal. The money goes back to the wallet. */
 function reject(withdrawal: Withdrawal, memo: string, time: Date) {
   Object.assign(withdrawal, { isRejected: true, memo })
-  bill(withdrawal.person, withdrawal.yuan, '提现退回', { type: 'withdraw', withdrawal }, time)
+  addBill(withdrawal.person, withdrawal.yuan, '提现退回', { type: 'withdraw', withdrawal }, time)
 }
 
 const { qing } = sampleUsers
@@ -127,14 +127,14 @@ const alipay = addAccount({
   username: '许青禾',
   mobile: qing.mobile,
 })
-bill(qing.id, 200, '支付宝充值', { type: 'recharge', method: 'alipay' }, inDays(-46, '20:14'))
-bill(qing.id, 88, '秋日江岸线上跑奖金', { type: 'system' }, inDays(-37, '10:00'))
-bill(
+addBill(qing.id, 200, '支付宝充值', { type: 'recharge', method: 'alipay' }, inDays(-46, '20:14'))
+addBill(qing.id, 88, '秋日江岸线上跑奖金', { type: 'system' }, inDays(-37, '10:00'))
+addBill(
   qing.id,
   39,
   '退款：速干毛巾',
   { type: 'refund', refund: { type: 0, reason: 2, order: '2026111900000871' } },
   inDays(-34, '16:22'),
 )
-withdraw(qing.id, 100, card.id, inDays(-30, '12:31'))
-reject(withdraw(qing.id, 60, alipay.id, inDays(-12, '9:05')), '账户姓名不符', inDays(-11, '15:40'))
+withdrawMoney(qing.id, 100, card.id, inDays(-30, '12:31'))
+reject(withdrawMoney(qing.id, 60, alipay.id, inDays(-12, '9:05')), '账户姓名不符', inDays(-11, '15:40'))

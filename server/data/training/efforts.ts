@@ -1,7 +1,7 @@
 import { inDays } from '../dates'
 import { exercises, trainings } from './exercises'
 import { extraSampleUsers } from '../people/people'
-import { workouts, type Kind } from './workouts'
+import { workouts, type WorkoutKindNumber } from './workouts'
 
 /** A workout outside or a training before the camera: what both have in common. */
 export interface Effort {
@@ -11,7 +11,7 @@ export interface Effort {
   /** Name of the exercise's page. Only trainings before the camera have it. */
   jump?: string
   /** 1 for a training before the camera, or the kind of a workout outside. */
-  kind: 1 | Kind
+  kind: 1 | WorkoutKindNumber
   /** 0 for a training before the camera. */
   kilometres: number
   seconds: number

@@ -1,4 +1,4 @@
-import { inDays, seconds } from '../dates'
+import { inDays, unixSeconds } from '../dates'
 import { sampleUsers } from '../people/people'
 
 /** An exercise before the camera, as the city's catalogue describes it. */
@@ -326,7 +326,7 @@ export const exercises = [
   ),
 ]
 
-export interface Training {
+export interface TrainingRecord {
   user: number
   project_id: number
   title: string
@@ -343,7 +343,7 @@ export interface Training {
 }
 
 /** What users have trained before the camera, newest last. */
-export const trainings: Training[] = []
+export const trainings: TrainingRecord[] = []
 
 /** Adds sample trainings of a person, with `every` days between them. Each has a higher count than the one before. */
 function addSampleTrainings(
@@ -360,7 +360,7 @@ function addSampleTrainings(
       count: count + 4 * time,
       seconds: minutes * 60,
       kcal,
-      time: seconds(inDays(every * (time - times), '6:40')),
+      time: unixSeconds(inDays(every * (time - times), '6:40')),
       purpose: { kind: 'free' },
     })
 }

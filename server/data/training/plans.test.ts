@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { sampleUsers } from '../people/people'
 import { effortsOf } from './efforts'
-import { choosePlans, doAction, isActionDone, isDone, plansOf } from './plans'
+import { choosePlans, completeAction, isActionDone, isDone, plansOf } from './plans'
 
 afterEach(() => vi.useRealTimers())
 
@@ -12,12 +12,12 @@ it('adds each action of a plan to the history only once a day, and resets the pl
   const [mine] = plansOf(man.id)
   const actions = mine!.plan.actions.map(({ id }) => id)
   const before = effortsOf(man.id).length
-  for (const action of [...actions, actions[0]!]) doAction(man.id, mine!.id, action)
+  for (const action of [...actions, actions[0]!]) completeAction(man.id, mine!.id, action)
   expect([isDone(mine!), effortsOf(man.id).length - before]).toEqual([true, actions.length])
 
   vi.advanceTimersByTime(86_400_000)
   expect(isActionDone(mine!, actions[0]!)).toBe(false)
-  doAction(man.id, mine!.id, actions[0]!)
+  completeAction(man.id, mine!.id, actions[0]!)
   expect(isActionDone(mine!, actions[0]!)).toBe(true)
 })
 
@@ -25,7 +25,7 @@ it('remembers today’s finished actions if the user drops a plan and chooses it
   const { man } = sampleUsers
   choosePlans(man.id, [2])
   const { id, plan } = plansOf(man.id)[0]!
-  doAction(man.id, id, plan.actions[0]!.id)
+  completeAction(man.id, id, plan.actions[0]!.id)
   choosePlans(man.id, [])
   choosePlans(man.id, [3, 2])
   expect(plansOf(man.id).map(mine => isActionDone(mine, plan.actions[0]!.id))).toEqual([false, true])

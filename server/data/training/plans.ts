@@ -122,7 +122,7 @@ export function choosePlans(person: number, ids: number[]) {
 const SECONDS_PER_REPETITION = 2
 const KCAL_PER_SECOND = 0.12
 
-export function doAction(person: number, id: number, action: number) {
+export function completeAction(person: number, id: number, action: number) {
   const mine = plansOf(person).find(plan => plan.id === id) ?? refuse('计划不存在')
   const { project_id, amount, unit } = mine.plan.actions.find(({ id }) => id === action) ?? refuse('训练项目不存在')
   // Already done: the app repeats its request if the reply gets lost.
@@ -144,4 +144,4 @@ export function doAction(person: number, id: number, action: number) {
 const { qing } = sampleUsers
 choosePlans(qing.id, [2, 4])
 const [rope] = plansOf(qing.id)
-for (const { id } of rope!.plan.actions.slice(0, 2)) doAction(qing.id, rope!.id, id)
+for (const { id } of rope!.plan.actions.slice(0, 2)) completeAction(qing.id, rope!.id, id)

@@ -27,7 +27,7 @@ export interface Room {
 }
 
 export const MAX_PEOPLE = 20
-export const covers = [
+export const roomCovers = [
   'room-day-lift-ke-wide-1',
   'room-dawn-yoga-yue-wide-2',
   'hall-dusk-skip-man-wide-3',
@@ -56,7 +56,7 @@ const addSampleRoom = (
 ) =>
   addRoom({
     ...{ title, days, targets, password: '', isDaily: true, start: inDays(-ago, '8:00') },
-    ...{ cover: covers[rooms.length % covers.length]!, members: members.map(({ id }) => id), ...more },
+    ...{ cover: roomCovers[rooms.length % roomCovers.length]!, members: members.map(({ id }) => id), ...more },
   })
 
 const morning = addSampleRoom(
@@ -101,7 +101,7 @@ export function enterRoom(person: number, room: Room, password = '') {
 }
 
 /** Refuses people who have opened a locked room by its address, without entering the password. */
-export function checkPass(person: number, room: Room) {
+export function requirePassword(person: number, room: Room) {
   if (room.password && !room.members.includes(person) && !knownPasswords.has(`${person} ${room.id}`))
     refuse('请先输入健身房密码')
 }
@@ -114,7 +114,7 @@ function checkPlaces(room: Room) {
 export function joinRoom(person: number, room: Room) {
   // Already joined: the app repeats its request if the reply gets lost.
   if (room.members.includes(person)) return
-  checkPass(person, room)
+  requirePassword(person, room)
   checkPlaces(room)
   room.members.push(person)
 }
@@ -127,7 +127,7 @@ const trainedIn = (room: Room, person: number) =>
   trainings.filter(({ user, purpose }) => user === person && purpose.kind === 'gym' && purpose.id === String(room.id))
 
 /** How much of a target somebody has reached: today, or since the room began. */
-export function doneOf(room: Room, { project_id, isTimed }: Target, person: number) {
+export function reachedAmount(room: Room, { project_id, isTimed }: Target, person: number) {
   const today = dayOf(new Date())
   return trainedIn(room, person)
     .filter(row => row.project_id === project_id && (!room.isDaily || dayOf(new Date(row.time * 1000)) === today))

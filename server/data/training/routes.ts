@@ -1,9 +1,9 @@
 import { refuse } from '../../refusal'
 import { trackLengthM, type Place } from '../../map/ground'
-import { nameOf } from '../../map/places'
+import { describePlace } from '../../map/places'
 import { inDays } from '../dates'
 import { sampleUsers, type Person } from '../people/people'
-import { addSampleWorkouts, workouts, type Kind } from './workouts'
+import { addSampleWorkouts, workouts, type WorkoutKindNumber } from './workouts'
 import { nextId } from '../ids'
 
 export interface Remark {
@@ -26,7 +26,7 @@ export interface SportsRoute {
   /** Id of the workout whose track the route follows. */
   workout: number
   title: string
-  kind: Kind
+  kind: WorkoutKindNumber
   /** From 1 to 5. */
   difficulty: number
   address: string
@@ -35,7 +35,7 @@ export interface SportsRoute {
   /** A description by the city's staff, which most routes don't have. */
   told?: { recommend: string; type: string; surface: string; service: string; night: string; photos: string[] }
   /** Who has used the route since it was shared, and how they rated it. */
-  uses: { person: number; kind: Kind; difficulty: number; score: number }[]
+  uses: { person: number; kind: WorkoutKindNumber; difficulty: number; score: number }[]
   /** Earlier runs, walks and rides, which aren't in `uses`. */
   before: [runs: number, walks: number, rides: number]
   remarks: Remark[]
@@ -49,7 +49,7 @@ export const trackOf = ({ workout }: SportsRoute): Place[] => workouts.find(({ i
 export const lengthOf = (route: SportsRoute) => Math.round(trackLengthM(trackOf(route)) / 10) / 100
 
 /** How often the route was run, walked and ridden. */
-export const usesOf = ({ before, uses }: SportsRoute) =>
+export const usesBySport = ({ before, uses }: SportsRoute) =>
   ([2, 3, 4] as const).map((kind, at) => before[at]! + uses.filter(use => use.kind === kind).length)
 
 type Given = Pick<SportsRoute, 'title' | 'difficulty' | 'address'>
@@ -86,7 +86,7 @@ export function scoreOf({ uses }: SportsRoute) {
 
 let lastRemark = 0
 
-export function remark(route: SportsRoute, person: number, text: string, answers?: number) {
+export function addRemark(route: SportsRoute, person: number, text: string, answers?: number) {
   if (!text.trim()) refuse('请输入内容')
   const answered = route.remarks.find(({ id }) => id === answers)
   if (answers && !answered) refuse('评论不存在')
@@ -111,7 +111,7 @@ type Known = Given &
 /** Adds a sample route, by default from a person's first workout of that kind. */
 function addSampleRoute(
   { id }: Person,
-  kind: Kind,
+  kind: WorkoutKindNumber,
   { days, scores, said, ...known }: Known,
   workout = workouts.find(workout => workout.person === id && workout.kind === kind)!,
 ) {
@@ -120,7 +120,7 @@ function addSampleRoute(
   const judges = [qing, zhe, man, ye, gu, zhou, lu]
   scores.forEach((score, at) => rate(route, { person: judges[at]!.id, kind, difficulty: known.difficulty, score }))
   said.forEach(([who, text], at) => {
-    remark(route, who.id, text).time = inDays(days + 3 * (at + 1), '20:10')
+    addRemark(route, who.id, text).time = inDays(days + 3 * (at + 1), '20:10')
   })
 }
 
@@ -201,7 +201,14 @@ addSampleRoute(zhe, 2, {
 })
 
 /** More sample routes. A workout is added for each of them. */
-const moreSampleRoutes: [who: Person, kind: Kind, road: string, km: number, difficulty: number, title: string][] = [
+const moreSampleRoutes: [
+  who: Person,
+  kind: WorkoutKindNumber,
+  road: string,
+  km: number,
+  difficulty: number,
+  title: string,
+][] = [
   [lu, 2, '文津路', 5, 2, '文津路夜跑线'],
   [ke, 2, '体育路', 3, 1, '体育中心外圈'],
   [mu, 3, '栖云路', 3, 3, '栖云路上山前段'],
@@ -214,7 +221,7 @@ const moreSampleRoutes: [who: Person, kind: Kind, road: string, km: number, diff
   [yue, 2, '海棠路', 7, 3, '海棠桥两岸'],
   [he, 4, '南浦路', 20, 3, '南浦路来回骑'],
 ]
-const USUAL_BY_KIND: Record<Kind, { before: SportsRoute['before']; cover: string; pace: number }> = {
+const USUAL_BY_KIND: Record<WorkoutKindNumber, { before: SportsRoute['before']; cover: string; pace: number }> = {
   2: { before: [42, 9, 3], cover: 'road-dawn-jog', pace: 340 },
   3: { before: [6, 57, 0], cover: 'hills-day-walk', pace: 800 },
   4: { before: [0, 2, 71], cover: 'road-dusk', pace: 180 },
@@ -223,7 +230,7 @@ moreSampleRoutes.forEach(([who, kind, road, km, difficulty, title], at) => {
   const { before, cover, pace } = USUAL_BY_KIND[kind]
   addSampleWorkouts(who, kind, road, { every: 160 + at, times: 1, km, pace })
   const workout = workouts.at(-1)!
-  const { district } = nameOf(workout.track[0]!)
+  const { district } = describePlace(workout.track[0]!)
   const known = { title, difficulty, address: district + road, days: -150 - at, before, cover: `${cover}-${at}` }
   addSampleRoute(who, kind, { ...known, scores: [4, 5, 3 + (at % 3)], said: [] }, workout)
 })

@@ -4,7 +4,7 @@ import { inDays } from '../dates'
 import { sampleUsers, type Person } from '../people/people'
 
 /** 2 run, 3 walk, 4 ride. */
-export type Kind = 2 | 3 | 4
+export type WorkoutKindNumber = 2 | 3 | 4
 
 export interface Workout {
   /** Whoever knows this id can see the track. So only the owner gets the id, and it is random. */
@@ -12,7 +12,7 @@ export interface Workout {
   /** Id of the person who did the workout. */
   person: number
   title: string
-  kind: Kind
+  kind: WorkoutKindNumber
   kilometres: number
   seconds: number
   calories: number
@@ -21,7 +21,7 @@ export interface Workout {
   ended: Date
 }
 
-const KIND_NAMES: Record<Kind, string> = { 2: '跑步', 3: '徒步', 4: '骑行' }
+const KIND_NAMES: Record<WorkoutKindNumber, string> = { 2: '跑步', 3: '徒步', 4: '骑行' }
 
 /** Minutes and seconds for a kilometre, as runners write them. */
 export const paceText = (kilometres: number, seconds: number) => {
@@ -52,7 +52,7 @@ export function addWorkout(workout: Omit<Workout, 'id'>) {
 /** Adds a sample workout. `pace` is in seconds for a kilometre, and `start` the index of a point of the road. */
 export function addSampleWorkout(
   person: Person,
-  kind: Kind,
+  kind: WorkoutKindNumber,
   road: string,
   { km, pace, start, ended }: { km: number; pace: number; start: number; ended: Date },
 ) {
@@ -74,7 +74,7 @@ export function addSampleWorkout(
 /** Adds sample workouts of a person, with `every` days between them. */
 export function addSampleWorkouts(
   person: Person,
-  kind: Kind,
+  kind: WorkoutKindNumber,
   road: string,
   { every = 3, times = 12, km = 8, pace = 340, before = 0 },
 ) {

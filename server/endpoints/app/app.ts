@@ -1,4 +1,4 @@
-import { endpoints, open, whole } from '../../api'
+import { endpoints, open, replyWithBody } from '../../api'
 import { districts } from '../../data/city'
 import { posters } from '../../data/content'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../../data/events/online-runs'
@@ -31,6 +31,10 @@ export default endpoints({
   'GET /api/v1/my/Home/location': open(({ fields }) => {
     const streets = districts.find(({ name }) => name === fields.area)?.streets ?? []
     // This endpoint sends its list in `msg`.
-    return whole({ code: 1, msg: streets.map((name, index) => ({ id: index + 1, name, shortname: name })), data: null })
+    return replyWithBody({
+      code: 1,
+      msg: streets.map((name, index) => ({ id: index + 1, name, shortname: name })),
+      data: null,
+    })
   }),
 })

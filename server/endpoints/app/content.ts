@@ -1,23 +1,23 @@
-import { endpoints, open, paged, photo, refuse } from '../../api'
+import { endpoints, open, paged, photoUrl, refuse } from '../../api'
 import { agreements, news, questions, videoCategories, videos } from '../../data/content'
-import { dateText, inDays, seconds } from '../../data/dates'
+import { dateText, inDays, unixSeconds } from '../../data/dates'
 
 const videoRecords = videos.map(({ id, title, photo: name, video, watched, category, content }) => ({
   id,
   cid: category,
   title,
   content,
-  cover_pathimage: photo(name),
+  cover_pathimage: photoUrl(name),
   video_pathimage: `/uploads/${video}.mp4`,
   watch_number: watched,
-  createtime: seconds(inDays(-id, '9:00')),
+  createtime: unixSeconds(inDays(-id, '9:00')),
 }))
 
 const articles = news.map(({ id, title, photo: name, time, content }) => ({
   id,
   title,
   content,
-  cover_pathimage: photo(name),
+  cover_pathimage: photoUrl(name),
   updatetime: dateText(time),
 }))
 

@@ -1,4 +1,4 @@
-import { endpoints, open, paged, photo, refuse } from '../../api'
+import { endpoints, open, paged, photoUrl, refuse } from '../../api'
 import { districts } from '../../data/city'
 import { communities } from '../../data/people/communities'
 import { announcements, posters } from '../../data/content'
@@ -22,8 +22,8 @@ export default endpoints({
       .map(({ name, title, url, event }, index) => ({
         id: index + 1,
         title,
-        cover: photo(name),
-        img: photo(name),
+        cover: photoUrl(name),
+        img: photoUrl(name),
         islink: '1',
         link_type: Number(event?.kind === 'walk'),
         url,
@@ -50,7 +50,7 @@ export default endpoints({
     const rows = isTotal
       ? districts.map(({ name }, at) => ({
           id: at + 1,
-          avatar: photo(DISTRICT_VIEWS[at]!),
+          avatar: photoUrl(DISTRICT_VIEWS[at]!),
           nickname: name,
           calories: active.filter(({ area }) => area === name).reduce((sum, person) => sum + figure(person), 0),
         }))
@@ -69,7 +69,7 @@ export default endpoints({
       ifshare: 1,
       share_title: event.title,
       share_wenan: `${dayText(event.start)}，${event.place}集合`,
-      share_icon: photo(event.photo),
+      share_icon: photoUrl(event.photo),
       share_link: new URL(`/h5/walk?id=${event.id}`, request.url).href,
     }
   }),

@@ -1,6 +1,6 @@
 import { endpoints, open } from '../../api'
-import { settle } from '../../data/shop/payments'
+import { handlePaymentReport } from '../../data/shop/payments'
 
 export default endpoints({
-  'POST /pay/done': open(({ fields: { order = '' } }) => settle(order)),
+  'POST /pay/done': open(({ fields: { order = '' } }) => handlePaymentReport(order)),
 })

@@ -1,5 +1,5 @@
 import { endpoints, listOf, refuse, say } from '../../api'
-import { collect, dropAlbum, eventAlbums, removeShot, shotsIn, type Album } from '../../data/events/albums'
+import { toggleFavourite, dropAlbum, eventAlbums, removeShot, shotsIn, type Album } from '../../data/events/albums'
 import { eventOf } from '../../data/events/events'
 
 const ALL_ID = 1
@@ -65,5 +65,5 @@ export default endpoints({
     return say('删除成功')
   },
   'POST /addons/match/photo/collect_toggle': ({ user, fields }) =>
-    say(collect(user.id, Number(fields.photo_id)) ? '图片收藏成功!' : '已取消收藏'),
+    say(toggleFavourite(user.id, Number(fields.photo_id)) ? '图片收藏成功!' : '已取消收藏'),
 })

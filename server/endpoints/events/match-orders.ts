@@ -1,8 +1,8 @@
-import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../../api'
+import { endpoints, paged, photoUrl, refuse, say, replyWithBody, type Fields } from '../../api'
 import { CITY, PROVINCE } from '../../data/city'
-import { dateText, seconds } from '../../data/dates'
-import { canWithdraw, entriesOf, signUp, withdraw, type Entry } from '../../data/events/entries'
-import { WITHDRAWAL } from '../../data/events/events'
+import { dateText, unixSeconds } from '../../data/dates'
+import { canWithdraw, entriesOf, signUp, withdrawEntry, type Entry } from '../../data/events/entries'
+import { WITHDRAWAL_TEXT } from '../../data/events/events'
 import { cancelOrder, payText, stateOf, type OrderState } from '../../data/shop/orders'
 import { personOf, type Person } from '../../data/people/people'
 
@@ -38,19 +38,19 @@ function rowOf(entry: Entry) {
     orderid: order.number,
     status: statusOf(entry),
     amount: order.yuan.toFixed(2),
-    createtime: seconds(order.created),
+    createtime: unixSeconds(order.created),
     createtime_text: dateText(order.created),
     match: {
       id: event.id,
       title: event.title,
-      image: photo(event.photo),
+      image: photoUrl(event.photo),
       game_start_time_text: dateText(event.start),
       province: PROVINCE,
       city: CITY,
       retreat_status: event.withdrawal ? 1 : 0,
       retreat_time: event.withdrawal && dateText(event.withdrawal),
       retreat_time_text: event.withdrawal && dateText(event.withdrawal),
-      retreat_rule: event.withdrawal && WITHDRAWAL,
+      retreat_rule: event.withdrawal && WITHDRAWAL_TEXT,
     },
     batch: { name: group.title },
     material: { title: pack?.title },
@@ -76,14 +76,19 @@ export default endpoints({
   'POST /addons/match/order/info': ({ user, fields }) => {
     const entry = entryWith(user, fields)
     const { created, due } = entry.order
-    return whole({ code: 1, msg: '', data: rowOf(entry), config: { order_timeout: seconds(due) - seconds(created) } })
+    return replyWithBody({
+      code: 1,
+      msg: '',
+      data: rowOf(entry),
+      config: { order_timeout: unixSeconds(due) - unixSeconds(created) },
+    })
   },
   'POST /addons/match/order/cancel': ({ user, fields }) => {
     cancelOrder(entryWith(user, fields).order)
     return say('取消成功')
   },
   'POST /addons/match/order/quit': ({ user, fields }) => {
-    withdraw(entryWith(user, fields))
+    withdrawEntry(entryWith(user, fields))
     return say('退赛成功')
   },
 })

@@ -1,24 +1,24 @@
-import { endpoints, photo, refuse, say, type Fields } from '../../api'
+import { endpoints, photoUrl, refuse, say, type Fields } from '../../api'
 import { CITY } from '../../data/city'
-import { dateText, seconds, timeText } from '../../data/dates'
-import { enteredIn, isEntered } from '../../data/events/entries'
+import { dateText, unixSeconds, timeText } from '../../data/dates'
+import { entrantCount, isEntered } from '../../data/events/entries'
 import {
-  DECLARATION,
+  DECLARATION_TEXT,
   eventCategories,
   eventOf,
   events,
   signUpStateOf,
   stateOfEvent,
-  WITHDRAWAL,
+  WITHDRAWAL_TEXT,
   type CityEvent,
 } from '../../data/events/events'
 import {
-  beginningOf,
+  threadStart,
   likersOf,
-  remark,
+  addRemark,
   remarks,
   removeRemark,
-  toggle,
+  toggleLike,
   type Remark,
 } from '../../data/events/match-comments'
 import { hasBlockBetween, refuseIfBlocked } from '../../data/people/follows'
@@ -43,10 +43,10 @@ function rowsOf(event: CityEvent) {
     id,
     activity_type: 1,
     title,
-    images: photo(`${event.photo}-wide`),
-    game_start_time: seconds(start),
-    begintime: seconds(signUp.from),
-    endtime: seconds(signUp.to),
+    images: photoUrl(`${event.photo}-wide`),
+    game_start_time: unixSeconds(start),
+    begintime: unixSeconds(signUp.from),
+    endtime: unixSeconds(signUp.to),
     match_status: stateTextOf(event),
   }
   if (!volunteers) return [row]
@@ -58,8 +58,8 @@ function rowsOf(event: CityEvent) {
       id: volunteers.id,
       activity_type: 2,
       title: `${title}志愿者招募`,
-      images: photo('road-dusk-stretch-mu-wide-6'),
-      endtime: seconds(volunteers.until),
+      images: photoUrl('road-dusk-stretch-mu-wide-6'),
+      endtime: unixSeconds(volunteers.until),
       match_status,
     },
   ]
@@ -88,26 +88,26 @@ function matchRecord(event: CityEvent, user: Person) {
     id,
     title,
     introduction,
-    cover: photo(event.photo),
-    images: [`${event.photo}-wide`, `${ground}-dawn-wide-${id}`, `${ground}-dusk-wide-${id + 3}`].map(photo),
-    begintime: seconds(signUp.from),
-    endtime: seconds(signUp.to),
-    game_start_time: seconds(start),
+    cover: photoUrl(event.photo),
+    images: [`${event.photo}-wide`, `${ground}-dawn-wide-${id}`, `${ground}-dusk-wide-${id + 3}`].map(photoUrl),
+    begintime: unixSeconds(signUp.from),
+    endtime: unixSeconds(signUp.to),
+    game_start_time: unixSeconds(start),
     info_status: isEntered(user.id, id) ? '已报名' : SIGN_UP[signUpStateOf(event)],
     files: [{ name: '竞赛规程', ext: 'pdf', url: `/uploads/papers/rules-${id}.pdf` }],
     match_content:
-      `<p>${introduction}</p><p><img src="${photo(`${ground}-spring-wide-${id + 5}`)}"></p>` +
+      `<p>${introduction}</p><p><img src="${photoUrl(`${ground}-spring-wide-${id + 5}`)}"></p>` +
       `<p>集合地点：${place}。开赛前九十分钟开始检录和存包，请带身份证领取号码布。</p>`,
     people_num: groups.reduce((sum, { places }) => sum + places, 0),
     is_cert: Number(needsName),
-    disclaimer: DECLARATION,
+    disclaimer: DECLARATION_TEXT,
     retreat_status: withdrawal ? 1 : 0,
     retreat_time: withdrawal ? dateText(withdrawal) : '',
-    retreat_rule: withdrawal ? WITHDRAWAL : '',
+    retreat_rule: withdrawal ? WITHDRAWAL_TEXT : '',
     batch: groups.map(group => ({
       id: group.id,
       name: group.title,
-      player_num: enteredIn(event, group),
+      player_num: entrantCount(event, group),
       people_num: group.places,
       batch_material: group.packs.map(({ id, title, yuan, address }) => ({
         id: 9000 + id,
@@ -130,7 +130,7 @@ const isFor = (user: Person, { person, answers }: Remark): boolean =>
   !hasBlockBetween(user.id, person) && (!answers || isFor(user, answers))
 const remarksFor = (user: Person) => remarks.filter(said => isFor(user, said))
 const answersTo = (said: Remark, user: Person) =>
-  remarksFor(user).filter(each => each !== said && beginningOf(each) === said)
+  remarksFor(user).filter(each => each !== said && threadStart(each) === said)
 
 const remarkRecord = (said: Remark, user: Person) => ({
   id: said.id,
@@ -138,7 +138,7 @@ const remarkRecord = (said: Remark, user: Person) => ({
   user_id: said.person,
   user: faceOf(said.person),
   content: said.text,
-  createtime: seconds(said.time),
+  createtime: unixSeconds(said.time),
   likes: said.likes.size,
   comments: answersTo(said, user).length,
   support: said.likes.has(user.id) ? [{ user_id: user.id }] : [],
@@ -174,7 +174,7 @@ export default endpoints({
     return { rows, total: rows.length }
   },
   'POST /addons/match/collect/toggle': ({ user, fields }) =>
-    say(toggle(likersOf(matchOf(fields)), user.id) ? '点赞成功' : '取消点赞'),
+    say(toggleLike(likersOf(matchOf(fields)), user.id) ? '点赞成功' : '取消点赞'),
   'GET /addons/match/comment/list': ({ user, fields }) => {
     const event = matchOf(fields)
     const asked = Number(fields.pid)
@@ -190,11 +190,11 @@ export default endpoints({
     const text = fields.content?.trim() || refuse('请输入评论内容')
     const answered = Number(fields.pid) ? remarkOf({ comment_id: fields.pid }) : undefined
     if (answered) refuseIfBlocked(user.id, answered.person)
-    remark(matchOf(fields), user.id, text, answered)
+    addRemark(matchOf(fields), user.id, text, answered)
     return say(answered ? '回复成功' : '评论成功')
   },
   'GET /addons/match/comment/support': ({ user, fields }) =>
-    say(toggle(remarkOf(fields).likes, user.id) ? '点赞成功' : '取消点赞'),
+    say(toggleLike(remarkOf(fields).likes, user.id) ? '点赞成功' : '取消点赞'),
   'POST /addons/match/comment/delete': ({ user, fields }) => {
     const said = remarkOf(fields)
     if (said.person !== user.id) refuse('只能删除自己的评论')

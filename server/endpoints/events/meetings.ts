@@ -1,16 +1,16 @@
-import { endpoints, open, paged, photo, refuse, say, type Fields } from '../../api'
-import { dayOf, seconds, timeText } from '../../data/dates'
+import { endpoints, open, paged, photoUrl, refuse, say, type Fields } from '../../api'
+import { dayOf, unixSeconds, timeText } from '../../data/dates'
 import { eventOf, events, stateOfEvent, type CityEvent, type Project } from '../../data/events/events'
 import {
   daysInARow,
   daysOf,
-  enter,
+  unlockMeeting,
   isOpenTo,
   meetingOf,
   projectOf,
   resultsIn,
   rankingIn,
-  submit,
+  submitResult,
   submitResultVideo,
   type RankingRow,
 } from '../../data/events/meetings'
@@ -94,10 +94,10 @@ export default endpoints({
         id: event.id,
         type: event.kind === 'puzzle' ? 2 : 1,
         title: event.title,
-        images: photo(`${event.photo}-wide`),
-        img: photo(`${event.photo}-wide`),
-        start_time: seconds(event.start),
-        end_time: seconds(event.end),
+        images: photoUrl(`${event.photo}-wide`),
+        img: photoUrl(`${event.photo}-wide`),
+        start_time: unixSeconds(event.start),
+        end_time: unixSeconds(event.end),
         switch: event.meeting?.password ? 1 : 0,
         sign_up_open: event.kind === 'clockIn' || event.meeting?.page ? 1 : 0,
       }))
@@ -110,10 +110,10 @@ export default endpoints({
     return {
       id: event.id,
       title: event.title,
-      images: photo(`${event.photo}-wide`),
+      images: photoUrl(`${event.photo}-wide`),
       total: countOf(event),
-      start_time: seconds(event.start),
-      end_time: seconds(event.end),
+      start_time: unixSeconds(event.start),
+      end_time: unixSeconds(event.end),
       actstatus: STATES[stateOfEvent(event)],
       is_addup: RULES[counts],
       status: '1',
@@ -133,12 +133,12 @@ export default endpoints({
       })),
       rule_content: rulesOf(event),
       share_title: event.title,
-      share_cover: photo(event.photo),
+      share_cover: photoUrl(event.photo),
       share_remark: event.introduction,
     }
   }),
   'GET /api/v1/Activity/checkPassword': ({ user, fields }) => {
-    enter(user.id, eventOf(Number(fields.id)), fields.password)
+    unlockMeeting(user.id, eventOf(Number(fields.id)), fields.password)
   },
   'GET /api/v1/Activity/rankList': open(({ fields, user }) => {
     const { event, project } = projectIn(fields)
@@ -153,14 +153,14 @@ export default endpoints({
   }),
   'POST /api/v1/Activity/joinUserLog': () => say('记录成功'),
   'POST /api/v1/Activity/save': ({ user, fields }) => {
-    submit(user.id, Number(fields.activity_id), ...numbersOf(fields))
+    submitResult(user.id, Number(fields.activity_id), ...numbersOf(fields))
     return say('保存成功')
   },
   'GET /api/v1/Activity/integralRecord': ({ user, fields }) =>
     paged(
       earnedAtMeetings(user.id)
         .sort((a, b) => b.time.getTime() - a.time.getTime())
-        .map(({ amount, time }) => ({ integral: amount, createtime: seconds(time) })),
+        .map(({ amount, time }) => ({ integral: amount, createtime: unixSeconds(time) })),
       fields,
     ),
   'POST /api/v1/Activity_form/teenagersRanking': ({ user, fields }) => {
@@ -186,10 +186,10 @@ export default endpoints({
     const { event, projects } = meetingOf(Number(fields.act_id))
     return {
       title: event.title,
-      images: photo(`${event.photo}-wide`),
+      images: photoUrl(`${event.photo}-wide`),
       total: countOf(event),
-      start_time: seconds(event.start),
-      end_time: seconds(event.end),
+      start_time: unixSeconds(event.start),
+      end_time: unixSeconds(event.end),
       state: STATES[stateOfEvent(event)],
       status: '1',
       is_addup: 1,
@@ -228,7 +228,7 @@ export default endpoints({
   },
   'POST /api/school/Sport_Record/save': ({ user, fields }) => {
     const id = Number(fields.activity_id)
-    submit(user.id, id, ...numbersOf(fields))
+    submitResult(user.id, id, ...numbersOf(fields))
     return say('保存成功', { userClockIn: clockedIn(user, eventOf(id)) })
   },
   'POST /api/school/Sport_Record/getList': ({ user, fields }) =>

@@ -1,4 +1,4 @@
-import { endpoints, paged, photo } from '../../api'
+import { endpoints, paged, photoUrl } from '../../api'
 import { CITY } from '../../data/city'
 import { dateText } from '../../data/dates'
 import { entriesOf, entryOf, isEntered } from '../../data/events/entries'
@@ -21,7 +21,7 @@ const SIGN_UPS = {
 const numberOf = { coming: 1, open: 2, running: 2, over: 3 }
 
 const cardOf = (event: CityEvent) => ({
-  images: photo(event.photo),
+  images: photoUrl(event.photo),
   title: event.title,
   acitivity_start_time: dateText(event.start),
   project_city: CITY,
@@ -34,7 +34,7 @@ const activities = () =>
     const row = {
       id,
       title,
-      cover: photo(`${event.photo}-wide`),
+      cover: photoUrl(`${event.photo}-wide`),
       start_time: dateText(start),
       sp_stime: dateText(signUp.from),
       sp_etime: dateText(signUp.to),
@@ -66,7 +66,7 @@ export default endpoints({
     )
     const rows = mine.map(event => ({
       id: event.id,
-      cover: photo(`${event.photo}-wide`),
+      cover: photoUrl(`${event.photo}-wide`),
       title: event.title,
       matchtype: numberOf[stateOfEvent(event)],
       days: Math.max(0, Math.floor((event.end.getTime() - Date.now()) / DAY_MS)),

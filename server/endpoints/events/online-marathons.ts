@@ -1,12 +1,19 @@
-import { endpoints, paged, photo, refuse, whole, type Fields } from '../../api'
+import { endpoints, paged, photoUrl, refuse, replyWithBody, type Fields } from '../../api'
 import { certificatesOf } from '../../data/events/certificates'
 import { dateText, durationText } from '../../data/dates'
 import { organisations } from '../../data/places/directories'
 import { entries, entryOf, isEntered } from '../../data/events/entries'
-import { DECLARATION, eventCategories, eventOf, events, stateOfEvent, type CityEvent } from '../../data/events/events'
+import {
+  DECLARATION_TEXT,
+  eventCategories,
+  eventOf,
+  events,
+  stateOfEvent,
+  type CityEvent,
+} from '../../data/events/events'
 import { personOf, type Person } from '../../data/people/people'
 
-const WALKS = { id: 0, title: '日常跑', type: 0, cover: photo('hills-spring-walk-ye-qing-wide-8') }
+const WALKS = { id: 0, title: '日常跑', type: 0, cover: photoUrl('hills-spring-walk-ye-qing-wide-8') }
 const eventsIn = (category: number) => events.filter(event => event.kind === 'online' && event.category === category)
 const RANKING_ROWS = 50
 
@@ -23,7 +30,7 @@ const hasFinished = (person: number, event: CityEvent) => Number(resultOf(person
 const rowOf = (event: CityEvent, { id: user }: Person) => ({
   id: event.id,
   title: event.title,
-  banner: photo(`${event.photo}-wide`),
+  banner: photoUrl(`${event.photo}-wide`),
   ...timesOf(event),
   user_regstatus: Number(isEntered(user, event.id)),
   user_finsih: hasFinished(user, event),
@@ -37,11 +44,11 @@ function detailOf(event: CityEvent, { id: user }: Person) {
   return {
     id: event.id,
     title: event.title,
-    cover: photo(`${event.photo}-wide`),
-    poster: photo(event.photo),
+    cover: photoUrl(`${event.photo}-wide`),
+    poster: photoUrl(event.photo),
     introduction: event.introduction,
     remark:
-      `<p>${event.introduction}</p><p><img src="${photo(`${ground}-day-wide-${event.id + 5}`)}"></p>` +
+      `<p>${event.introduction}</p><p><img src="${photoUrl(`${ground}-day-wide-${event.id + 5}`)}"></p>` +
       '<p>报名后在比赛时间内打开这里，点“开始比赛”。手机会记录路线、距离和用时，跑完就能看到成绩和证书。</p>',
     ...timesOf(event),
     user_regstatus: Number(isEntered(user, event.id)),
@@ -52,13 +59,13 @@ function detailOf(event: CityEvent, { id: user }: Person) {
     package: first?.packs.map(({ id, title, yuan, isPosted }) => ({
       id,
       title,
-      cover: photo(isPosted ? `finisher-${first.kilometres}` : `${event.photo}-wide`),
+      cover: photoUrl(isPosted ? `finisher-${first.kilometres}` : `${event.photo}-wide`),
       saleprice: yuan.toFixed(2),
       is_express: Number(isPosted ?? false),
     })),
     is_match_package: 1,
     finish_type: Number(event.online?.isCumulative ?? false),
-    affirms: DECLARATION,
+    affirms: DECLARATION_TEXT,
     form_status: Number(event.online?.hasForm ?? false),
     form_h5url: '',
   }
@@ -85,13 +92,13 @@ export default endpoints({
   'GET /api/om/index/category': () => [
     ...eventCategories
       .filter(({ online }) => online)
-      .map(({ id, title }) => ({ id, title, type: id, cover: photo(`${eventsIn(id).at(-1)!.photo}-wide`) })),
+      .map(({ id, title }) => ({ id, title, type: id, cover: photoUrl(`${eventsIn(id).at(-1)!.photo}-wide`) })),
     WALKS,
   ],
   'GET /api/om/index/coopUnit': () =>
     organisations.slice(0, 4).map(({ id, icon, name }) => ({
       id,
-      logo: photo(`goods-${icon}`),
+      logo: photoUrl(`goods-${icon}`),
       title: name,
       remark: ['赛事指导', '路线设计', '志愿服务', '完赛奖牌'][id % 4],
     })),
@@ -111,7 +118,7 @@ export default endpoints({
         .map(({ id, title, photo: name }) => ({
           id,
           title,
-          cover: photo(`${name}-wide`),
+          cover: photoUrl(`${name}-wide`),
           homepage_url: new URL('/h5/walk', request.url).href,
           cover_page: '',
         })),
@@ -132,6 +139,6 @@ export default endpoints({
   'POST /api/om/Cert/mycert': ({ user, fields }) => {
     const entry = entryOf(user.id, Number(fields.match_id))
     const { image } = certificatesOf(user.id).find(({ id }) => id === entry?.id) ?? refuse('还没有证书')
-    return whole({ code: 1, msg: '', image })
+    return replyWithBody({ code: 1, msg: '', image })
   },
 })

@@ -1,8 +1,8 @@
-import { endpoints, paged, photo, refuse, say, type Fields } from '../../api'
+import { endpoints, paged, photoUrl, refuse, say, type Fields } from '../../api'
 import { addressesOf } from '../../data/people/addresses'
 import { dateText } from '../../data/dates'
-import { canWithdraw, entriesOf, signUp, withdraw, type Entry } from '../../data/events/entries'
-import { eventOf, WITHDRAWAL } from '../../data/events/events'
+import { canWithdraw, entriesOf, signUp, withdrawEntry, type Entry } from '../../data/events/entries'
+import { eventOf, WITHDRAWAL_TEXT } from '../../data/events/events'
 import { payText, stateOf } from '../../data/shop/orders'
 import type { Person } from '../../data/people/people'
 
@@ -19,7 +19,7 @@ const rowOf = ({ event, group, order }: Entry) => ({
   startime: dateText(event.start),
   group: group.title,
   address: event.place,
-  cover: photo(event.photo),
+  cover: photoUrl(event.photo),
 })
 
 /**
@@ -56,7 +56,7 @@ export default endpoints({
       is_pay: order.yuan ? 1 : 0,
       retreat_status: canWithdraw(event) ? 1 : 0,
       retreat_time: event.withdrawal ? dateText(event.withdrawal) : '',
-      retreat_rule: WITHDRAWAL.replace(/<[^>]+>/g, ''),
+      retreat_rule: WITHDRAWAL_TEXT.replace(/<[^>]+>/g, ''),
       address: address
         ? { realname: address.name, mobile: address.mobile, address: address.district + address.address }
         : [],
@@ -65,7 +65,7 @@ export default endpoints({
     }
   },
   'POST /api/om/Match/myOrderRetreat': ({ user, fields }) => {
-    withdraw(entryWith(user, fields))
+    withdrawEntry(entryWith(user, fields))
     return say('退赛成功')
   },
 })

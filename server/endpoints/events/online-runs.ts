@@ -1,19 +1,19 @@
-import { endpoints, open, parse, photo, refuse, say, type Fields } from '../../api'
+import { endpoints, open, parse, photoUrl, refuse, say, type Fields } from '../../api'
 import type { Place } from '../../map/ground'
 import { dateText } from '../../data/dates'
-import { enteredIn } from '../../data/events/entries'
-import { DECLARATION, eventOf, stateOfEvent, type CityEvent } from '../../data/events/events'
+import { entrantCount } from '../../data/events/entries'
+import { DECLARATION_TEXT, eventOf, stateOfEvent, type CityEvent } from '../../data/events/events'
 import {
   addRun,
   addWalk,
-  endWalk,
+  removeOpenWalk,
   KILOCALORIES_A_KILOMETRE,
   lengthOf,
-  noteWalk,
+  storeOpenWalk,
   onlineEntry,
-  walkOf,
+  openWalkOf,
   walkedKilometres,
-  type Walk,
+  type OpenWalk,
 } from '../../data/events/online-runs'
 import type { Person } from '../../data/people/people'
 import { paceText } from '../../data/training/workouts'
@@ -42,7 +42,7 @@ function readTrack(text = '') {
     .filter(({ length }) => length)
 }
 
-const unfinishedRecord = (walk?: Walk) => {
+const unfinishedRecord = (walk?: OpenWalk) => {
   const { seconds = 0, steps = 0, event = '' } = walk ?? {}
   const kilometres = walkedKilometres({ steps })
   return {
@@ -61,8 +61,8 @@ const unfinishedRecord = (walk?: Walk) => {
  * returns them.
  */
 function report(user: Person, kind: 'walk' | 'run', { time, step, match_id = '' }: Fields) {
-  if (time) noteWalk(user.id, kind, { seconds: Number(time), steps: Number(step) || 0, event: match_id })
-  return unfinishedRecord(walkOf(user.id, kind))
+  if (time) storeOpenWalk(user.id, kind, { seconds: Number(time), steps: Number(step) || 0, event: match_id })
+  return unfinishedRecord(openWalkOf(user.id, kind))
 }
 
 const statusOf = (event: CityEvent) => ({ coming: 0, running: 1, over: 2 })[stateOfEvent(event)]
@@ -75,14 +75,14 @@ export default endpoints({
     return {
       match: {
         title: event.title,
-        cover: photo(`${event.photo}-wide`),
-        poster: photo(event.photo),
+        cover: photoUrl(`${event.photo}-wide`),
+        poster: photoUrl(event.photo),
         cate: { type: route ? 1 : 0 },
-        affirms: DECLARATION,
+        affirms: DECLARATION_TEXT,
         is_number_book: 1,
       },
       match_status: statusOf(event),
-      joinUserNum: enteredIn(event),
+      joinUserNum: entrantCount(event),
       is_ranking: 1,
       number_book: number,
       group: {
@@ -105,7 +105,7 @@ export default endpoints({
     const { kilometres, seconds, kcal, steps, time, isFinished } = result ?? refuse('还没有成绩')
     const timed = event.online?.isCumulative ? Math.min(kilometres, group.kilometres ?? 0) : kilometres
     return {
-      match: { cover: photo(`${event.photo}-wide`), title: event.title },
+      match: { cover: photoUrl(`${event.photo}-wide`), title: event.title },
       match_status: statusOf(event),
       km: kilometres.toFixed(2),
       pace: `${paceText(timed, seconds).replace('’', "'")}''`,
@@ -115,7 +115,7 @@ export default endpoints({
       updatetime: dateText(time).slice(5, 16),
       status: isFinished ? '1' : '0',
       medal: isFinished
-        ? { medal: { icon_image: photo(`finisher-${group.kilometres}`), title: event.online?.medal } }
+        ? { medal: { icon_image: photoUrl(`finisher-${group.kilometres}`), title: event.online?.medal } }
         : null,
       cert: isFinished ? { image: '' } : null,
     }
@@ -149,7 +149,7 @@ export default endpoints({
   'POST /api/v2/Outdoor/saveHistory': ({ user, fields }) => {
     const [seconds, steps] = [Number(fields.time) || 0, Number(fields.step) || 0]
     if (!steps) refuse('步数为0，无法保存')
-    endWalk(user.id, 'walk')
+    removeOpenWalk(user.id, 'walk')
     return say('保存成功', addWalk(user.id, { steps, seconds }).id)
   },
   'GET /api/v1/Outdoor/saveCoordinateStep': ({ user, fields }) => report(user, 'run', fields),
@@ -158,7 +158,7 @@ export default endpoints({
     if (stateOfEvent(eventOf(entry.event.id)) !== 'running') refuse('不在比赛时间内')
     const [seconds, steps] = [Number(fields.time) || 0, Number(fields.step) || 0]
     if (!steps) refuse('步数为0，无法保存')
-    endWalk(user.id, 'run')
+    removeOpenWalk(user.id, 'run')
     const began = Date.now() - seconds * 1000
     return say('保存成功', addRun(entry, { began, kilometres: walkedKilometres({ steps }), seconds, steps, track: [] }))
   },

@@ -1,7 +1,7 @@
-import { endpoints, open, paged, photo, refuse, say, whole, type Fields } from '../../api'
+import { endpoints, open, paged, photoUrl, refuse, say, replyWithBody, type Fields } from '../../api'
 import { CITY } from '../../data/city'
-import { dateText, seconds } from '../../data/dates'
-import { entriesOf, signUp, withdraw, type Entry } from '../../data/events/entries'
+import { dateText, unixSeconds } from '../../data/dates'
+import { entriesOf, signUp, withdrawEntry, type Entry } from '../../data/events/entries'
 import { eventOf } from '../../data/events/events'
 import { cancelOrder, payText, stateOf, type OrderState } from '../../data/shop/orders'
 import type { Person } from '../../data/people/people'
@@ -31,9 +31,9 @@ function orderRecord({ event, group, pack, order, player }: Entry, user: Person)
     project_id: event.id,
     status: STATES[stateOf(order)],
     amount: order.yuan.toFixed(2),
-    createtime: seconds(order.created),
+    createtime: unixSeconds(order.created),
     project: {
-      images: photo(event.photo),
+      images: photoUrl(event.photo),
       title: event.title,
       ps_name: group.title,
       m_name: pack?.title,
@@ -53,7 +53,8 @@ const entryById = (user: Person, { id }: Fields) =>
 
 /** Endpoints of the older sign-up pages, which have their own format for entries. */
 export default endpoints({
-  'GET /addons/miniform/District/getCountry': () => whole(COUNTRIES.map((label, at) => ({ value: at + 1, label }))),
+  'GET /addons/miniform/District/getCountry': () =>
+    replyWithBody(COUNTRIES.map((label, at) => ({ value: at + 1, label }))),
   'GET /addons/miniform/Disclaimer/index': open(() => ({ content: DECLARATION })),
   'POST /addons/miniform/Players/index': ({ user }) =>
     playersOf(user.id).map(({ id, name }) => ({ mp_id: id, mp_name: name })),
@@ -65,8 +66,8 @@ export default endpoints({
     const event = eventOf(Number(project_id))
     const group = event.groups.find(({ id }) => id === Number(ps_id)) ?? refuse('组别不存在')
     const pack = group.packs.find(({ id }) => id === Number(m_id)) ?? refuse('物资包不存在')
-    return whole({
-      image: photo(event.photo),
+    return replyWithBody({
+      image: photoUrl(event.photo),
       ps_name: group.title,
       m_name: pack.title,
       acitivity_start_time: dateText(event.start),
@@ -104,7 +105,7 @@ export default endpoints({
   'POST /addons/miniform/index/cancel': ({ user, fields }) => {
     const entry = entryById(user, fields)
     if (stateOf(entry.order) === 'unpaid') cancelOrder(entry.order)
-    else withdraw(entry)
+    else withdrawEntry(entry)
     return say('取消成功')
   },
   'POST /addons/miniform/index/signin': ({ user, fields }) => {

@@ -1,4 +1,4 @@
-import { endpoints, listOf, paged, photo, refuse, say } from '../../api'
+import { endpoints, listOf, paged, photoUrl, refuse, say } from '../../api'
 import { timeText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
 import { exercises } from '../../data/training/exercises'
@@ -6,11 +6,11 @@ import {
   acceptPrize,
   cardsOf,
   chooseCards,
-  fetchPrize,
+  collectPrize,
   isComplete,
   isPieceDone,
   prizeFor,
-  turn,
+  turnPiece,
   turnsLeft,
   type Card,
 } from '../../data/events/puzzles'
@@ -19,11 +19,11 @@ const puzzleOf = (id?: string) => {
   const event = eventOf(Number(id))
   return { event, ...(event.puzzle ?? refuse('活动不存在')) }
 }
-const pictureOf = ({ event, picture }: Card) => photo(event.puzzle!.cards[picture]!)
+const pictureOf = ({ event, picture }: Card) => photoUrl(event.puzzle!.cards[picture]!)
 const PRIZE_PICTURES: Record<string, string> = {
-  计数跳绳: photo('ware-rope-coral'),
-  游泳馆单次票: photo('goods-ticket-blue'),
-  运动毛巾: photo('ware-towel-mint'),
+  计数跳绳: photoUrl('ware-rope-coral'),
+  游泳馆单次票: photoUrl('goods-ticket-blue'),
+  运动毛巾: photoUrl('ware-towel-mint'),
 }
 const stateOf = (card: Card) => {
   if (!isComplete(card)) return 'not_record'
@@ -43,10 +43,10 @@ export default endpoints({
       selectSpellNum: choose,
       rule_remark: `<p>${event.introduction}</p><p>每天可以翻开三块，完成背后的训练就得到这一块。</p>`,
       jackpot_image: PRIZE_PICTURES.计数跳绳,
-      indexpage_bgimage: photo('hills-dawn-2'),
-      spellbgimage: photo('hills-spring-5'),
-      finish_spellbgimage: photo('hills-dawn-2'),
-      drawbgimage: photo('hills-dusk-4'),
+      indexpage_bgimage: photoUrl('hills-dawn-2'),
+      spellbgimage: photoUrl('hills-spring-5'),
+      finish_spellbgimage: photoUrl('hills-dawn-2'),
+      drawbgimage: photoUrl('hills-dusk-4'),
     }
   },
   // No puzzle of the sample data has a password.
@@ -57,8 +57,8 @@ export default endpoints({
     return cards.map((name, at) => ({
       id: at + 1,
       is_select: own.some(({ picture }) => picture === at) ? 1 : 0,
-      spell_image_grey: photo(name),
-      spell_image_colour: photo(name),
+      spell_image_grey: photoUrl(name),
+      spell_image_colour: photoUrl(name),
     }))
   },
   'POST /api/spell/Spell/selectSpell': ({ user, fields }) =>
@@ -94,7 +94,8 @@ export default endpoints({
   'POST /api/spell/Spell/dayTurnSurplus': ({ user, fields }) => ({
     SurplusCount: turnsLeft(user.id, puzzleOf(fields.id).event),
   }),
-  'POST /api/spell/Spell/checkTurn': ({ user, fields }) => turn(user.id, Number(fields.sid), Number(fields.skid)).id,
+  'POST /api/spell/Spell/checkTurn': ({ user, fields }) =>
+    turnPiece(user.id, Number(fields.sid), Number(fields.skid)).id,
   'POST /api/spell/Spell/startChallenge': ({ user, fields }) => {
     const pieces = cardsOf(user.id, puzzleOf(fields.said).event).flatMap(card => card.pieces)
     if (!pieces.some(({ id, turned }) => turned && id === Number(fields.skid))) refuse('请先翻开拼图')
@@ -119,7 +120,7 @@ export default endpoints({
     ),
   'POST /api/spell/Prize/acceptPrize': ({ user, fields }) => acceptPrize(user.id, Number(fields.id)),
   'POST /api/spell/Prize/prizeExchange': ({ user, fields }) => {
-    fetchPrize(user.id, Number(fields.id), fields.pw ?? '')
+    collectPrize(user.id, Number(fields.id), fields.pw ?? '')
     return say('兑换成功')
   },
 })

@@ -1,4 +1,4 @@
-import { endpoints, open, paged, photo, refuse, say } from '../../api'
+import { endpoints, open, paged, photoUrl, refuse, say } from '../../api'
 import { dateText } from '../../data/dates'
 import { eventOf, events, type CityEvent } from '../../data/events/events'
 import { personOf } from '../../data/people/people'
@@ -25,7 +25,7 @@ function pointsOf(event: CityEvent, person: number) {
     remark: title,
     state: isOpen ? 1 : 0,
     position_style: `position:absolute;left:${places[2 * at]}%;top:${places[2 * at + 1]}%;`,
-    bg_cover: photo(`${hasLandmarks ? 'track' : 'river'}-spring-walk-${at + 1}`),
+    bg_cover: photoUrl(`${hasLandmarks ? 'track' : 'river'}-spring-walk-${at + 1}`),
   })
   const rows = points.map((title, at) => point(title, at + (hasLandmarks ? 1 : 0), at < reached))
   return hasLandmarks ? [point('起始点', 0, true), ...rows] : rows
@@ -36,7 +36,7 @@ export default endpoints({
     const rows = events
       .filter(({ steps }) => steps)
       .map(({ id, title, photo: name, groups }) => ({
-        ...{ id, title, url: '', cover: photo(`${name}-wide`), bg: photo(`${name}-wide`) },
+        ...{ id, title, url: '', cover: photoUrl(`${name}-wide`), bg: photoUrl(`${name}-wide`) },
         joins: groups.reduce((sum, { entered }) => sum + entered, 0),
       }))
     return say('获取成功', paged(rows, fields))

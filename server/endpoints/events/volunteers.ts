@@ -1,5 +1,5 @@
 import { endpoints, refuse, say } from '../../api'
-import { helpers, isHelper, volunteer } from '../../data/events/entries'
+import { volunteers, isVolunteer, addVolunteer } from '../../data/events/entries'
 import { events } from '../../data/events/events'
 
 const recruitingEvent = (id?: string) =>
@@ -10,7 +10,7 @@ export default endpoints({
   'GET /addons/match/match_recruit/info': ({ user, fields }) => {
     const event = recruitingEvent(fields.id)
     const { text, until } = event.volunteers!
-    const isHelper = helpers.some(({ person, event: helped }) => person === user.id && helped === event)
+    const isHelper = volunteers.some(({ person, event: helped }) => person === user.id && helped === event)
     return {
       recruit_content: text,
       match_id: event.id,
@@ -23,9 +23,9 @@ export default endpoints({
     return { rows: volunteers?.positions.map(({ id, title }) => ({ id, name: title })) ?? [] }
   },
   'POST /addons/match/match_user/create': ({ user, fields }) => {
-    volunteer(user.id, Number(fields.recruit_id), Number(fields.position_id))
+    addVolunteer(user.id, Number(fields.recruit_id), Number(fields.position_id))
     return say('报名成功，感谢您的加入')
   },
   'GET /addons/match/match_user/get_vol_info': ({ user }) =>
-    isHelper(user.id) ? { integral_level: 2 } : refuse('您还不是志愿者'),
+    isVolunteer(user.id) ? { integral_level: 2 } : refuse('您还不是志愿者'),
 })

@@ -1,16 +1,16 @@
 import { randomUUID } from 'node:crypto'
-import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../../api'
-import { checkCode, codes, takeCode } from '../../data/people/codes'
+import { endpoints, listOf, open, photoUrl, recordOf, refuse, say, type Fields } from '../../api'
+import { checkCode, codes, consumeCode } from '../../data/people/codes'
 import { deleteAccount, mergeAccounts } from '../../data/people/account-data'
 import { ownRecord } from '../../data/people/own-record'
-import { addPerson, people, withEmail, withMobile, type Person, type Provider } from '../../data/people/people'
+import { addPerson, people, personByEmail, personByMobile, type Person, type Provider } from '../../data/people/people'
 import { sports } from '../../data/training/sports'
 
 const likes = sports.map(({ id, title, picture }) => ({
   id,
   title,
-  icon: photo(`sport-${picture}`),
-  icon_check: photo(`sport-${picture}-on`),
+  icon: photoUrl(`sport-${picture}`),
+  icon_check: photoUrl(`sport-${picture}-on`),
 }))
 
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
@@ -19,11 +19,11 @@ const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
  * Whether an account has this e-mail address. An account with neither a mobile number nor a password doesn't count: its
  * owner can only get in by registering again.
  */
-const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(email)?.password)
+const isTaken = (email: string) => !!(personByEmail(email)?.mobile || personByEmail(email)?.password)
 
 /** Signs in by mobile number. An unknown number gets a new account. */
 function enter(mobile: string) {
-  const known = withMobile(mobile)
+  const known = personByMobile(mobile)
   const person = known ?? addPerson({ mobile })
   return { person, status: known ? 0 : 1 }
 }
@@ -62,13 +62,13 @@ const merges = new Map<string, { from: Person; into: Person }>()
 export default endpoints({
   'POST /addons/miniform/sms/send': open(({ fields: { mobile = '', event = '' } }) => {
     if (!isMobile(mobile)) refuse('手机号不正确')
-    if (event === 'register' && withMobile(mobile)) refuse('该手机号已注册')
-    if (event === 'resetpwd' && !withMobile(mobile)) refuse('该手机号尚未注册')
+    if (event === 'register' && personByMobile(mobile)) refuse('该手机号已注册')
+    if (event === 'resetpwd' && !personByMobile(mobile)) refuse('该手机号尚未注册')
     return say(`验证码：${codes.send(event, mobile)}`)
   }),
   'POST /addons/miniform/ems/send': open(({ fields: { email = '', event = '' } }) => {
     if (!isEmail(email)) refuse('邮箱不正确')
-    if (event === 'resetpwd' && !withEmail(email)) refuse('该邮箱尚未注册')
+    if (event === 'resetpwd' && !personByEmail(email)) refuse('该邮箱尚未注册')
     return say(`验证码：${codes.send(event, email)}`)
   }),
   'POST /addons/miniform/login/sandEmail': open(({ fields: { email = '' } }) => {
@@ -80,24 +80,24 @@ export default endpoints({
   }),
 
   'POST /addons/miniform/login/mobilelogin': open(({ fields: { mobile = '', captcha } }) => {
-    takeCode('mobilelogin', mobile, captcha)
+    consumeCode('mobilelogin', mobile, captcha)
     const { person, status } = enter(mobile)
     return say('登录成功', { token: person.token, status })
   }),
   'POST /addons/miniform/login/login': open(({ fields: { account = '', password } }) => {
-    const person = withMobile(account) ?? withEmail(account)
+    const person = personByMobile(account) ?? personByEmail(account)
     if (!person?.password || person.password !== password) refuse('账号或密码不正确')
     return say('登录成功', { token: person.token })
   }),
   'POST /addons/miniform/login/register': open(({ fields: { mobile = '', code, password = '' } }) => {
-    if (withMobile(mobile)) refuse('该手机号已注册')
-    takeCode('register', mobile, code)
+    if (personByMobile(mobile)) refuse('该手机号已注册')
+    consumeCode('register', mobile, code)
     return say('注册成功', { token: addPerson({ mobile, password }).token })
   }),
   'POST /addons/miniform/login/emailRegister': open(({ fields: { email = '', code } }) => {
     if (isTaken(email)) refuse('该邮箱已被使用')
-    takeCode('email', email, code)
-    return say('注册成功', { user: ownRecord(withEmail(email) ?? addPerson({ email })) })
+    consumeCode('email', email, code)
+    return say('注册成功', { user: ownRecord(personByEmail(email) ?? addPerson({ email })) })
   }),
 
   // The real carrier tells the servers the number of the phone. Its mock in the app sends the number itself.
@@ -118,7 +118,7 @@ export default endpoints({
 
   'POST /addons/miniform/v1.user/bindingPhone': ({ user, fields: { mobile = '', code } }) => {
     checkCode('bindmobile', mobile, code)
-    const other = withMobile(mobile)
+    const other = personByMobile(mobile)
     if (other && other !== user) {
       const merge = randomUUID()
       merges.set(merge, { from: user, into: other })
@@ -140,14 +140,14 @@ export default endpoints({
   },
 
   'POST /addons/miniform/login/mobileCheck': open(({ fields: { mobile = '', captcha } }) => {
-    takeCode('resetpwd', mobile, captcha)
+    consumeCode('resetpwd', mobile, captcha)
     const session_key = randomUUID()
     passwordResets.set(session_key, mobile)
     return { session_key }
   }),
   'POST /addons/miniform/login/resetMobilePwd': open(({ fields }) => {
     const { mobile = '', password = '', newpassword, session_key = '' } = fields
-    const person = withMobile(mobile)
+    const person = personByMobile(mobile)
     if (!person || passwordResets.get(session_key) !== mobile) refuse('验证已失效，请重新获取验证码')
     if (password !== newpassword) refuse('两次密码不一致')
     if (password.length < 6) refuse('请输入不低于6位密码')
@@ -158,9 +158,9 @@ export default endpoints({
   'POST /addons/miniform/login/resetpwd': open(({ fields }) => {
     const { type, mobile = '', email = '', newpassword = '', send } = fields
     const byEmail = type === 'email'
-    const person = (byEmail ? withEmail(email) : withMobile(mobile)) ?? refuse('该账号尚未注册')
+    const person = (byEmail ? personByEmail(email) : personByMobile(mobile)) ?? refuse('该账号尚未注册')
     if (!newpassword) refuse('新密码不能为空')
-    takeCode('resetpwd', byEmail ? email : mobile, send)
+    consumeCode('resetpwd', byEmail ? email : mobile, send)
     // The token stays the same, so the user stays signed in.
     person.password = newpassword
     return say('修改密码成功')
@@ -174,7 +174,7 @@ export default endpoints({
 
   'GET /addons/miniform/login/localNumber': ({ user }) => say(`验证码：${codes.send('cancel', user.mobile)}`),
   'GET /addons/miniform/login/cancellationNumber': ({ user, fields: { captcha } }) => {
-    takeCode('cancel', user.mobile, captcha)
+    consumeCode('cancel', user.mobile, captcha)
     deleteAccount(user)
     return say('注销成功')
   },

@@ -1,6 +1,13 @@
 import { endpoints, paged, say, type Fields } from '../../api'
 import { dateText } from '../../data/dates'
-import { balanceOf, calorieExchanges, exchange, takenToday, transactionsOf, type Unit } from '../../data/people/points'
+import {
+  balanceOf,
+  calorieExchanges,
+  exchangeCalories,
+  timesTakenToday,
+  transactionsOf,
+  type Unit,
+} from '../../data/people/points'
 
 /**
  * The changes of a user's balance of points or kilocalories: the amounts spent if `kind` is 2, otherwise those gained.
@@ -20,11 +27,11 @@ export default endpoints({
       calories: offer.kcal,
       integral: offer.points,
       number: offer.daily,
-      used: takenToday(user.id, offer),
+      used: timesTakenToday(user.id, offer),
     })),
   }),
   'GET /api/v1/Calories_brank/exchange': ({ user, fields }) => {
-    exchange(user.id, Number(fields.id))
+    exchangeCalories(user.id, Number(fields.id))
     return say('兑换成功')
   },
   'GET /api/v1/Calories_brank/list': ({ user, fields }) =>

@@ -1,5 +1,11 @@
-import { endpoints, paged, photo, refuse, say, type Fields } from '../../api'
-import { answerChallenge, challenge, challenges, stateOfChallenge, type Challenge } from '../../data/people/challenges'
+import { endpoints, paged, photoUrl, refuse, say, type Fields } from '../../api'
+import {
+  answerChallenge,
+  addChallenge,
+  challenges,
+  stateOfChallenge,
+  type Challenge,
+} from '../../data/people/challenges'
 import { communityOf, memberOf } from '../../data/people/communities'
 import { momentOf, timeText } from '../../data/dates'
 import { hasBlockBetween } from '../../data/people/follows'
@@ -24,7 +30,7 @@ function recordOf(found: Challenge, user: Person) {
     startime: timeText(start),
     endtime: timeText(end),
     status: STATES[stateOfChallenge(found)],
-    bgicon: photo('medal-trophy-sun'),
+    bgicon: photoUrl('medal-trophy-sun'),
     launch_userid: person,
     launch_nickname: launcher.nickname,
     launch_head: launcher.avatar,
@@ -81,13 +87,13 @@ export default endpoints({
   'GET /api/v1/find/Engagement/groupDetail': ({ user, fields }) => detail(true, user, fields),
   'POST /api/v1/find/Engagement/personalEngagement': ({ user, fields }) => {
     if (!fields.sid) refuse('请选择场地')
-    challenge({ ...wantedOf(fields, user), title: venueOf(Number(fields.sid)).name })
+    addChallenge({ ...wantedOf(fields, user), title: venueOf(Number(fields.sid)).name })
     return say('发布成功')
   },
   'POST /api/v1/find/Engagement/groupEngagement': ({ user, fields }) => {
     const community = communityOf(Number(fields.gid))
     if (!memberOf(community, user.id)) refuse('只能以自己的社群发起')
-    challenge({ ...wantedOf(fields, user), title: community.title, community: community.id })
+    addChallenge({ ...wantedOf(fields, user), title: community.title, community: community.id })
     return say('发布成功')
   },
   'GET /api/v1/find/Engagement/personalFight': ({ user, fields: { id, tel = '', remark = '' } }) => {

@@ -1,4 +1,4 @@
-import { endpoints, listOf, paged, photo, refuse, say, type Fields } from '../../api'
+import { endpoints, listOf, paged, photoUrl, refuse, say, type Fields } from '../../api'
 import { placeOf, pointOf, type Point } from '../../map/ground'
 import { CITY, PROVINCE } from '../../data/city'
 import {
@@ -6,23 +6,23 @@ import {
   communities,
   communitiesOf,
   communityOf,
-  describe,
+  updateCommunity,
   createCommunity,
   handOver,
   hasAsked,
   join,
-  leads,
+  isPresident,
   leave,
   manageMember,
   meetingOf,
   memberOf,
-  plan,
+  planMeeting,
   updateMeeting,
   takePart,
   kcalByMember,
   weeklyBoard,
   type Community,
-  type Meeting,
+  type CommunityMeeting,
   type Member,
 } from '../../data/people/communities'
 import { momentOf, timeText, PAST_WEEK_DAYS } from '../../data/dates'
@@ -93,7 +93,7 @@ function communityRecord(community: Community, user: Person) {
 
 const sportId = (title: string) => sports.find(sport => sport.title === title)?.id ?? 0
 
-const meetingRow = ({ id, title, cover, sport, start, end, place, people }: Meeting) => ({
+const meetingRow = ({ id, title, cover, sport, start, end, place, people }: CommunityMeeting) => ({
   id,
   title,
   cover,
@@ -123,7 +123,7 @@ const PERIOD_DAYS: Record<string, number> = { 1: 0, 2: PAST_WEEK_DAYS, 3: 29, 4:
 
 export default endpoints({
   'GET /api/v1/find/sports_group/sportsItme': () =>
-    sports.map(({ id, title, picture }) => ({ id, title, icon_url: photo(`sport-${picture}`) })),
+    sports.map(({ id, title, picture }) => ({ id, title, icon_url: photoUrl(`sport-${picture}`) })),
 
   'GET /api/v1/find/sports_group/list': ({ fields }) => {
     const { tid, keywordkey = '' } = fields
@@ -134,12 +134,12 @@ export default endpoints({
     return paged(found.map(communityRow), fields)
   },
   'POST /api/v1/group/sports_group/list': ({ user, fields }) => {
-    const own = communities.filter(community => leads(community, user.id))
+    const own = communities.filter(community => isPresident(community, user.id))
     return paged(own.map(communityRow), fields)
   },
   'GET /api/v1/find/sports_group/mylist': ({ user, fields }) => {
     const isAny = fields.isp === '1'
-    const joined = communitiesOf(user.id).filter(community => isAny || !leads(community, user.id))
+    const joined = communitiesOf(user.id).filter(community => isAny || !isPresident(community, user.id))
     const rows = joined.map(community => ({
       sgid: community.id,
       sports_group: { ...communityRow(community), address: community.address },
@@ -165,7 +165,7 @@ export default endpoints({
   'POST /api/v1/find/sports_group/sportsGroupEdit': ({ user, fields }) => {
     const { title = '', headimage = '', remark = '', area = '', address = '', isAuth } = fields
     const described = { title, photo: headimage, remark, district: area, address, at: placeIn(fields) }
-    describe(communityIn(fields), user.id, { ...described, asksFirst: isAuth === '1' })
+    updateCommunity(communityIn(fields), user.id, { ...described, asksFirst: isAuth === '1' })
     return say('修改成功')
   },
 
@@ -205,7 +205,7 @@ export default endpoints({
       remark: meeting.remark,
       remark_images: meeting.images,
       create_nickname: personOf(meeting.organiser)?.nickname,
-      iscreateor: Number(leads(community, user.id)),
+      iscreateor: Number(isPresident(community, user.id)),
       ismember: Number(meeting.people.includes(user.id)),
     }
   },
@@ -218,7 +218,7 @@ export default endpoints({
     )
   },
   'POST /api/v1/find/sports_group/activityAdd': ({ user, fields }) => {
-    plan(communityOf(Number(fields.sgid)), user.id, planIn(fields))
+    planMeeting(communityOf(Number(fields.sgid)), user.id, planIn(fields))
     return say('操作成功')
   },
   'POST /api/v1/find/sports_group/activityEdit': ({ user, fields }) => {

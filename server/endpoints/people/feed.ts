@@ -1,5 +1,5 @@
 import { endpoints, listOf, paged, refuse, say, type Fields } from '../../api'
-import { breakOff } from '../../data/people/challenges'
+import { withdrawFromChallenges } from '../../data/people/challenges'
 import { block, blocks, hasBlockBetween, isFollowing, refuseIfBlocked } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 import { addComment, addPost, like, posts, removePost, type Comment, type Post } from '../../data/people/posts'
@@ -189,7 +189,7 @@ export default endpoints({
     const other = personOf(fields.follow_id) ?? refuse('用户不存在')
     if (other === user) refuse('不能拉黑自己')
     block(user.id, other.id)
-    breakOff(user.id, other.id)
+    withdrawFromChallenges(user.id, other.id)
     return say('已拉黑')
   },
   // The app shows `data` to the user, so it contains the message.

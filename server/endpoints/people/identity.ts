@@ -1,14 +1,14 @@
-import { endpoints, open, refuse, say, whole } from '../../api'
+import { endpoints, open, refuse, say, replyWithBody } from '../../api'
 import { altitudeOf } from '../../map/places'
 import { entryOf } from '../../data/events/entries'
 import { files } from '../../data/files'
 import { idNumber, people, personOf, sampleUsers, type Identity, type Person } from '../../data/people/people'
-import { prove } from '../../data/raceday/companions'
+import { addCheckedPerson } from '../../data/raceday/companions'
 import { dutiesOf } from '../../data/raceday/staff'
 
 /** The AI service has its own format for replies. */
-const result = (msg: string, data: object = {}) => whole({ result: { code: 200, msg }, data })
-const failure = (msg: string) => whole({ result: { code: 400, msg }, data: {} })
+const result = (msg: string, data: object = {}) => replyWithBody({ result: { code: 200, msg }, data })
+const failure = (msg: string) => replyWithBody({ result: { code: 400, msg }, data: {} })
 
 /** Shows the first and last character, and stars between them. */
 const masked = (text: string) =>
@@ -101,7 +101,9 @@ export default endpoints({
     const { idcard = '', realname, img_url, phone = '', user_id } = fields
     if (!hasPicture(img_url)) return failure('照片读取失败，请重新拍摄')
     if (!realname || !isIdNumber(idcard)) return failure('姓名或身份证号码不正确')
-    return result('认证成功', { auth_id: prove({ by: Number(user_id), realname, card: idcard.toUpperCase(), phone }) })
+    return result('认证成功', {
+      auth_id: addCheckedPerson({ by: Number(user_id), realname, card: idcard.toUpperCase(), phone }),
+    })
   }),
   'POST /ai/altitude/getData': open(({ fields: { lng, lat } }) =>
     result('', { altitude: altitudeOf([Number(lng), Number(lat)]) }),

@@ -1,9 +1,16 @@
-import { endpoints, listOf, paged, photo, refuse, say, type Fields } from '../../api'
-import { decide } from '../../data/people/communities'
+import { endpoints, listOf, paged, photoUrl, refuse, say, type Fields } from '../../api'
+import { answerJoinRequest } from '../../data/people/communities'
 import { dateText } from '../../data/dates'
 import { markFollowersSeen, newFollowersOf } from '../../data/people/follows'
-import { chatBetween, chatsOf, markChatRead, write } from '../../data/people/messages'
-import { interactionsOf, noticesOf, markRead, unreadOf, type Interaction, type Notice } from '../../data/people/notices'
+import { chatBetween, chatsOf, markChatRead, sendMessage } from '../../data/people/messages'
+import {
+  interactionsOf,
+  noticesOf,
+  markRead,
+  unreadCount,
+  type Interaction,
+  type Notice,
+} from '../../data/people/notices'
 import { personOf } from '../../data/people/people'
 import { posts } from '../../data/people/posts'
 
@@ -11,7 +18,7 @@ const faceOf = (id?: number) => {
   const { nickname, avatar } = personOf(id) ?? { nickname: '已注销', avatar: '' }
   return { nickname, avatar }
 }
-const CITY_DESK = { nickname: '系统通知', avatar: photo('tile-bell-ringing-sun') }
+const CITY_DESK = { nickname: '系统通知', avatar: photoUrl('tile-bell-ringing-sun') }
 
 const named = <Thing extends { id: number }>(things: Thing[], { ids }: Fields) => {
   const wanted = listOf(ids).map(Number)
@@ -56,15 +63,15 @@ function interactionRow({ id, kind, from, post: postId, comment: commentId, time
 export default endpoints({
   'GET /api/v1/Notification/focus': ({ user }) => newFollowersOf(user.id).length,
   'GET /api/v1/Notification/focusRead': ({ user }) => markFollowersSeen(user.id),
-  'GET /api/v1/Notification/systemTotal': ({ user }) => unreadOf(noticesOf(user.id)),
+  'GET /api/v1/Notification/systemTotal': ({ user }) => unreadCount(noticesOf(user.id)),
   'GET /api/v1/Notification/systemList': ({ user, fields }) => paged(noticesOf(user.id).map(noticeRow), fields),
   'POST /api/v1/Notification/systemOperationRead': ({ user, fields }) => markRead(named(noticesOf(user.id), fields)),
   'GET /api/v1/find/sports_group/examine': ({ user, fields }) => {
-    decide(user.id, Number(fields.system_id), fields.status === '1')
+    answerJoinRequest(user.id, Number(fields.system_id), fields.status === '1')
     return say('操作成功')
   },
 
-  'GET /api/v1/Notification/dynamicTotal': ({ user }) => unreadOf(interactionsOf(user.id)),
+  'GET /api/v1/Notification/dynamicTotal': ({ user }) => unreadCount(interactionsOf(user.id)),
   'GET /api/v1/Notification/dynamic': ({ user, fields }) => {
     const rows = interactionsOf(user.id).map(interactionRow)
     return paged(fields.status === '0' ? rows : rows.filter(({ status }) => String(status) === fields.status), fields)
@@ -97,7 +104,7 @@ export default endpoints({
   'POST /api/v1/Information/send': ({ user, fields }) => {
     const other = personOf(fields.receiver_id) ?? refuse('用户不存在')
     if (!fields.content) refuse('请输入有效的内容')
-    return say('发送成功', { id: write(user.id, other.id, fields.content).id })
+    return say('发送成功', { id: sendMessage(user.id, other.id, fields.content).id })
   },
   'POST /api/v1/Information/backfeed': ({ fields }) =>
     say(personOf(fields.bereport_userid) ? '举报成功，我们会尽快处理' : refuse('用户不存在')),

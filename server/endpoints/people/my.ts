@@ -1,6 +1,6 @@
-import { endpoints, paged, photo, refuse, say, type Fields } from '../../api'
-import { telephone } from '../../data/city'
-import { staffOf } from '../../data/places/bookings'
+import { endpoints, paged, photoUrl, refuse, say, type Fields } from '../../api'
+import { samplePhoneNumber } from '../../data/city'
+import { workplacesOf } from '../../data/places/bookings'
 import { dayOf, inDays, PAST_WEEK_DAYS } from '../../data/dates'
 import { effortsOf, sumOf, type Effort } from '../../data/training/efforts'
 import { follow, follows, hasBlockBetween, hasBlocked, isFollowing, unfollow } from '../../data/people/follows'
@@ -40,7 +40,7 @@ const recordOf = ({ id, kind, title, jump, seconds, kcal }: Effort) => {
   const [name, ...more] = title.split(' ')
   return {
     id,
-    icon: jump ? `/static/AI/move/${jump}.svg` : photo(PICTURES[kind]),
+    icon: jump ? `/static/AI/move/${jump}.svg` : photoUrl(PICTURES[kind]),
     title: name,
     sports_name: more.join(' '),
     sports_timenum: Math.round(seconds / 60),
@@ -60,7 +60,7 @@ export default endpoints({
     const person = fields.user_id ? (personOf(fields.user_id) ?? refuse('用户不存在')) : user
     const { id, nickname, avatar, gender, birthday, bio, province, city, area, street } = person
     if (hasBlocked(id, user.id)) refuse('对方已将你拉黑')
-    const staff = staffOf(id)
+    const staff = workplacesOf(id)
     return {
       id,
       nickname,
@@ -73,11 +73,11 @@ export default endpoints({
       area,
       // Only the user themselves sees their street.
       street: (person === user && street) || null,
-      phone: [telephone(88_602_100), telephone(88_602_099)],
+      phone: [samplePhoneNumber(88_602_100), samplePhoneNumber(88_602_099)],
       follow: posts.filter(post => post.user === id).length,
       fans_count: followersOf(id).length,
       follow_count: followedBy(id).length,
-      level: photo(`level-${levelOf(id)}`),
+      level: photoUrl(`level-${levelOf(id)}`),
       medal: countMedals(id),
       score: balanceOf(id, 'points'),
       is_admin: !!staff,

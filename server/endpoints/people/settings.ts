@@ -1,6 +1,6 @@
 import { endpoints, refuse, say } from '../../api'
-import { checkCode, codes, takeCode } from '../../data/people/codes'
-import { noticeKinds, withEmail, withMobile, type Person, type Provider } from '../../data/people/people'
+import { checkCode, codes, consumeCode } from '../../data/people/codes'
+import { noticeKinds, personByEmail, personByMobile, type Person, type Provider } from '../../data/people/people'
 
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
 
@@ -23,21 +23,21 @@ export default endpoints({
 
   'POST /api/v1/my/Config/setReplaceMobileSend': ({ user, fields: { mobile = '' } }) => {
     if (!isMobile(mobile)) refuse('手机号不正确')
-    const other = withMobile(mobile)
+    const other = personByMobile(mobile)
     if (other && other !== user) refuse('该手机号已被其他账号使用')
     codes.send('replace', mobile)
     return say('发送成功')
   },
   'POST /api/v1/my/Config/setReplaceMobileCheck': ({ user, fields: { mobile = '', code } }) => {
     if (mobile !== user.mobile) refuse('手机号不正确')
-    takeCode('replace', mobile, code)
+    consumeCode('replace', mobile, code)
     verifiedUsers.add(user)
     return say('验证成功')
   },
   'POST /api/v1/my/Config/setReplaceMobileBinding': ({ user, fields: { mobile = '', code } }) => {
     if (!verifiedUsers.has(user)) refuse('请先验证原手机号')
     checkCode('replace', mobile, code)
-    if (withMobile(mobile)) refuse('该手机号已被使用')
+    if (personByMobile(mobile)) refuse('该手机号已被使用')
     codes.use('replace', mobile)
     verifiedUsers.delete(user)
     user.mobile = mobile
@@ -54,8 +54,8 @@ export default endpoints({
     return say('解绑成功')
   },
   'POST /api/v1/my/Config/setEmailBinding': ({ user, fields: { email = '', code } }) => {
-    if (withEmail(email)) refuse('该邮箱已被使用')
-    takeCode('email', email, code)
+    if (personByEmail(email)) refuse('该邮箱已被使用')
+    consumeCode('email', email, code)
     user.email = email
     return say('绑定成功')
   },

@@ -1,41 +1,41 @@
-import { endpoints, paged, photo, say, type Fields } from '../../api'
+import { endpoints, paged, photoUrl, say, type Fields } from '../../api'
 import { placeOf } from '../../map/ground'
 import { metresTo } from '../../map/places'
-import { CITY, PROVINCE, telephone } from '../../data/city'
+import { CITY, PROVINCE, samplePhoneNumber } from '../../data/city'
 import {
   organisationOf,
   organisations,
-  outletOf,
-  outlets,
-  stationOf,
-  stations,
+  lotteryOutletOf,
+  lotteryOutlets,
+  fitnessStationOf,
+  fitnessStations,
   type Organisation,
-  type Outlet,
-  type Station,
+  type LotteryOutlet,
+  type FitnessStation,
 } from '../../data/places/directories'
 
 const within = (address: string, district: string) => address.replace(district, '')
 
-const outletRow = ({ ground: { id, name, address, photo: cover } }: Outlet) => ({
+const outletRow = ({ ground: { id, name, address, photo: cover } }: LotteryOutlet) => ({
   id,
   title: name,
-  coverimage: photo(cover),
+  coverimage: photoUrl(cover),
   addres: address,
 })
 
 const organisationRow = ({ id, name, icon, contact }: Organisation) => ({
   id,
   title: name,
-  coverimage: photo(`goods-${icon}`),
-  logo: photo(`goods-${icon}`),
+  coverimage: photoUrl(`goods-${icon}`),
+  logo: photoUrl(`goods-${icon}`),
   endtime_text: '',
   contacts: contact,
 })
 
 /** Returns the full address of a station's picture. Other endpoints only send the path. */
-const coverOf = (name: string, { url }: Request) => new URL(photo(name), url).href
+const coverOf = (name: string, { url }: Request) => new URL(photoUrl(name), url).href
 
-const stationRow = (station: Station, place: Fields, request: Request) => ({
+const stationRow = (station: FitnessStation, place: Fields, request: Request) => ({
   id: station.id,
   title: station.name,
   coverimage: coverOf(station.photo, request),
@@ -44,7 +44,7 @@ const stationRow = (station: Station, place: Fields, request: Request) => ({
   distance: (metresTo(station.at, place) / 1000).toFixed(2),
 })
 
-const placeRecord = (district: string, at: Station['at']) => {
+const placeRecord = (district: string, at: FitnessStation['at']) => {
   const [lng, lat] = placeOf(at)
   return { province: PROVINCE, city: CITY, county: district, lng, lat }
 }
@@ -58,24 +58,24 @@ export default endpoints({
   'GET /api/v1/kvra/Lottery/list': ({ fields }) => {
     const { keyword = '' } = fields
     return paged(
-      outlets()
+      lotteryOutlets()
         .filter(({ number, ground }) => (number + ground.name).includes(keyword))
         .map(outletRow),
       fields,
     )
   },
   'GET /api/v1/kvra/Lottery/detail': ({ fields }) => {
-    const outlet = outletOf(Number(fields.id))
+    const outlet = lotteryOutletOf(Number(fields.id))
     const { ground, number } = outlet
     return {
       ...outletRow(outlet),
       ...placeRecord(ground.district, ground.at),
-      coverimage: photo(`${ground.photo}-head`),
+      coverimage: photoUrl(`${ground.photo}-head`),
       addres: within(ground.address, ground.district),
       outlets: number,
       types_of: '电脑型,即开型',
-      mobile: telephone(88_000_000 + Number(number.slice(-6))),
-      areaimages: ['road-dusk-3', 'road-day-5'].map(photo).join(','),
+      mobile: samplePhoneNumber(88_000_000 + Number(number.slice(-6))),
+      areaimages: ['road-dusk-3', 'road-day-5'].map(photoUrl).join(','),
       content: `<p>营业时间 ${ground.open}。每一张彩票都有一部分用于修建城市里的健身公园和步道。</p><p>未满18周岁不得购买。</p>`,
     }
   },
@@ -91,7 +91,7 @@ export default endpoints({
     const organisation = organisationOf(Number(fields.id))
     return {
       ...organisationRow(organisation),
-      coverimage: photo(organisation.photo),
+      coverimage: photoUrl(organisation.photo),
       mobile: organisation.phone,
       content: organisation.about,
     }
@@ -100,14 +100,14 @@ export default endpoints({
   'GET /api/Assessment/index': ({ user, fields, request }) => {
     const { keyword = '', countyname } = fields
     latestSearches.set(user.id, fields)
-    const far = new Map(stations.map(station => [station, metresTo(station.at, fields)]))
-    const found = stations
+    const far = new Map(fitnessStations.map(station => [station, metresTo(station.at, fields)]))
+    const found = fitnessStations
       .filter(({ name, district }) => name.includes(keyword) && (!countyname || district === countyname))
       .sort((a, b) => far.get(a)! - far.get(b)!)
     return { data: found.map(station => stationRow(station, fields, request)) }
   },
   'GET /api/Assessment/detail': ({ user, fields, request }) => {
-    const station = stationOf(Number(fields.id))
+    const station = fitnessStationOf(Number(fields.id))
     const { district, address, at, phone, hours, items, collectors } = station
     return {
       ...stationRow(station, latestSearches.get(user.id) ?? {}, request),
@@ -122,7 +122,7 @@ export default endpoints({
     }
   },
   'GET /api/Assessment/collection': ({ user, fields }) => {
-    const { collectors } = stationOf(Number(fields.id))
+    const { collectors } = fitnessStationOf(Number(fields.id))
     if (collectors.delete(user.id)) return say('已取消收藏')
     collectors.add(user.id)
     return say('收藏成功')

@@ -1,8 +1,8 @@
 import { endpoints, listOf, open, paged, refuse, say } from '../../api'
 import {
   addInstructorVideo,
-  asInstructor,
-  askGym,
+  instructorByPerson,
+  applyToGym,
   bookLesson,
   cancelLesson,
   instructorStatsOf,
@@ -13,7 +13,7 @@ import {
   lessonsOf,
   levels,
   rateLesson,
-  setScope,
+  setTeachingSchedule,
   taughtSports,
   timesOf,
   type Instructor,
@@ -67,7 +67,7 @@ const scopeOf = ({ scope }: Instructor) => {
   }
 }
 
-const ownRecord = (person: number) => asInstructor(person) ?? refuse('您还不是社会体育指导员')
+const ownRecord = (person: number) => instructorByPerson(person) ?? refuse('您还不是社会体育指导员')
 
 /** The app's numbers for the state of an instructor's application to a gym. 3 means that there is none. */
 const GYM_STATES = { asked: 0, attached: 1, refused: 2 }
@@ -161,7 +161,7 @@ export default endpoints({
   },
   'POST /api/v1/kvra/Instructor/binding': ({ user, fields }) => {
     const { service_date, service_dateitem, service_dt, service_address = '', on_duty } = fields
-    setScope(ownRecord(user.id), {
+    setTeachingSchedule(ownRecord(user.id), {
       every: service_date === '每月' ? '每月' : '每周',
       days: listOf(service_dateitem).map(Number),
       hours: listOf(service_dt).map(Number),
@@ -184,7 +184,7 @@ export default endpoints({
       fields,
     ),
   'POST /api/v1/kvra/Instructor/temporaryGym': ({ user, fields }) => {
-    askGym(ownRecord(user.id), Number(fields.business_id))
+    applyToGym(ownRecord(user.id), Number(fields.business_id))
     return say('申请成功，等待审核')
   },
   'POST /api/v1/kvra/Instructor/updateVideo': ({ user, fields }) => {

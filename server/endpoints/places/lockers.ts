@@ -1,4 +1,4 @@
-import { endpoints, say, whole } from '../../api'
+import { endpoints, say, replyWithBody } from '../../api'
 import { timeText } from '../../data/dates'
 import { lockerRentalsOf, useCabinet } from '../../data/places/lockers'
 
@@ -11,7 +11,7 @@ export default endpoints({
         ? { time_save: timeText(stored), time_take: timeText(taken) }
         : { load_time: timeText(stored), password }),
     }))
-    return whole({
+    return replyWithBody({
       code: 1,
       msg: '',
       data: rows.filter(row => 'time_take' in row),

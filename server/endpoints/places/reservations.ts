@@ -1,5 +1,5 @@
 import { renderSVG } from 'uqr'
-import { endpoints, paged, refuse, say, whole, type Fields } from '../../api'
+import { endpoints, paged, refuse, say, replyWithBody, type Fields } from '../../api'
 import { doorFor, isOpen, reservationsOf, reserve, type Reservation } from '../../data/places/bookings'
 import { personOf } from '../../data/people/people'
 
@@ -17,7 +17,7 @@ const recordOf = (reservation: Reservation) => {
 }
 
 /** These endpoints report success in `status`, not in `code`. */
-const success = (data: unknown) => whole({ status: 1, msg: '', data })
+const success = (data: unknown) => replyWithBody({ status: 1, msg: '', data })
 
 /** Reserving venues that are free of charge, and opening their doors. */
 export default endpoints({
@@ -34,7 +34,7 @@ export default endpoints({
 
   'GET /api/v1/kvra/book/qrcordOpenDoor': ({ user, fields: { device_id = '' } }) => {
     const { venue, door } = doorFor(user.id, device_id)
-    return whole({ code: 1, msg: { title: venue.name, device_name: door.name }, data: null })
+    return replyWithBody({ code: 1, msg: { title: venue.name, device_name: door.name }, data: null })
   },
   'GET /api/v1/kvra/book/openDoor': ({ user, fields: { device_id = '' } }) => {
     doorFor(user.id, device_id)

@@ -1,11 +1,11 @@
-import { endpoints, paged, photo, refuse, type Fields } from '../../api'
+import { endpoints, paged, photoUrl, refuse, type Fields } from '../../api'
 import { placeOf, pointOf, type Point } from '../../map/ground'
 import { metresTo } from '../../map/places'
 import { groundsOf, grounds, type GroundKind } from '../../data/places/grounds'
 import { instructors } from '../../data/places/instructors'
 import { routeOf, routes, trackOf, type SportsRoute } from '../../data/training/routes'
 import { venueOf, venues, type Venue } from '../../data/places/venues'
-import type { Kind } from '../../data/training/workouts'
+import type { WorkoutKindNumber } from '../../data/training/workouts'
 
 /** The kinds of places on the map. They decide which page opens. */
 const VENUE = 1
@@ -28,7 +28,7 @@ const ofVenue = ({ id, name, at, open, address, photo: cover }: Venue): Spot => 
   at,
   b_hours: open,
   address,
-  cover: photo(cover),
+  cover: photoUrl(cover),
 })
 
 const ofRoute = (route: SportsRoute): Spot => ({
@@ -38,7 +38,7 @@ const ofRoute = (route: SportsRoute): Spot => ({
   at: pointOf(trackOf(route)[0] ?? placeOf([0, 0])),
   b_hours: '全天开放',
   address: route.address,
-  cover: photo(route.told?.photos[0] ?? route.cover ?? 'road-spring-4'),
+  cover: photoUrl(route.told?.photos[0] ?? route.cover ?? 'road-spring-4'),
 })
 
 const venuesWithInstructors = () => instructors.flatMap(({ gym }) => (gym?.state === 'attached' ? gym.venue : []))
@@ -64,7 +64,7 @@ const venueLayer = (id: number, title: string, icon: string, found: () => Venue[
   datatype: VENUE,
   spots: () => found().map(ofVenue),
 })
-const routeLayer = (id: number, title: string, icon: string, kind: Kind): Layer => ({
+const routeLayer = (id: number, title: string, icon: string, kind: WorkoutKindNumber): Layer => ({
   id,
   title,
   icon,
@@ -127,7 +127,7 @@ export default endpoints({
       title,
       child_data: layers.map(({ id, title, icon, datatype }) => ({
         title,
-        icon_image: photo(`tile-${icon}`),
+        icon_image: photoUrl(`tile-${icon}`),
         datatype,
         ball_cid: id,
       })),

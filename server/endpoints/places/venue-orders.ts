@@ -12,7 +12,7 @@ import {
 import { clockText, dayOf, minutesAfter, timeText } from '../../data/dates'
 import { cancelOrder, payText, refundOrder, stateOf, useOrder, type OrderState } from '../../data/shop/orders'
 import type { Person } from '../../data/people/people'
-import { hoursOf, REFUNDS, venueOf } from '../../data/places/venues'
+import { hoursOf, REFUND_TEXT, venueOf } from '../../data/places/venues'
 
 const STATES: Record<OrderState, string> = {
   unpaid: '0',
@@ -79,7 +79,7 @@ function detailOf(booking: Booking) {
     ticket_title: tickets?.ticket.title,
     cate: courts && { name: courts.kind.sport },
     orderlog: timesOf(booking),
-    business: { id: venue.id, title: venue.name, address: venue.address, lat, lng, refund_infor: REFUNDS },
+    business: { id: venue.id, title: venue.name, address: venue.address, lat, lng, refund_infor: REFUND_TEXT },
   }
 }
 

@@ -1,4 +1,4 @@
-import { endpoints, open, paged, photo, refuse, type Fields } from '../../api'
+import { endpoints, open, paged, photoUrl, refuse, type Fields } from '../../api'
 import { placeOf } from '../../map/ground'
 import { metresTo } from '../../map/places'
 import { gridOf, reservationAt } from '../../data/places/bookings'
@@ -28,7 +28,7 @@ const isPaid = ({ courts, tickets }: Venue) => courts.length + tickets.length > 
 const rowOf = (venue: Venue, fields: Fields) => ({
   id: venue.id,
   cid: venue.category,
-  cover: photo(venue.photo),
+  cover: photoUrl(venue.photo),
   title: venue.name,
   distance: metresTo(venue.at, fields),
   address: venue.address,
@@ -82,7 +82,7 @@ export default endpoints({
   'GET /api/v1/kvra/Ball/clist': open(({ fields }) => paged(venueCategories, fields)),
   'GET /api/v1/kvra/Ball/tagList': open(({ fields }) =>
     paged(
-      tags.map(({ id, title }) => ({ id, title, iconurl: photo(`sport-${pictureOf(title)}`) })),
+      tags.map(({ id, title }) => ({ id, title, iconurl: photoUrl(`sport-${pictureOf(title)}`) })),
       fields,
     ),
   ),
@@ -92,7 +92,7 @@ export default endpoints({
     const { today, now } = visitorsOf(venue)
     return {
       ...rowOf(venue, fields),
-      cover: photo(`${venue.photo}-head`),
+      cover: photoUrl(`${venue.photo}-head`),
       b_hours: venue.open,
       tagtitle: venue.sports.map((title, at) => ({ id: at + 1, title })),
       lng,

@@ -2,7 +2,7 @@ import { endpoints, refuse, say as answer, type EndpointCall } from '../../api'
 import { dateText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
 import { personOf, realNameOf } from '../../data/people/people'
-import { messagesAt, readAll, addMessage, unreadAt } from '../../data/raceday/chat'
+import { messagesAt, markAllRead, addMessage, unreadCountAt } from '../../data/raceday/chat'
 import { runnersOf } from '../../data/raceday/runners'
 import { staffAt } from '../../data/raceday/staff'
 
@@ -17,10 +17,10 @@ function eventIn({ user, fields }: Pick<EndpointCall, 'user' | 'fields'>) {
 
 /** The chat of a race, for staff and runners. */
 export default endpoints({
-  'GET /webim/message/getNum': ({ user, fields: { match_id } }) => unreadAt(user.id, eventOf(Number(match_id))),
+  'GET /webim/message/getNum': ({ user, fields: { match_id } }) => unreadCountAt(user.id, eventOf(Number(match_id))),
   'GET /webim/message/list': ({ user, fields }) => {
     const event = eventIn({ user, fields })
-    readAll(user.id, event)
+    markAllRead(user.id, event)
     return messagesAt(event)
       .filter(({ id }) => id > Number(fields.after))
       .map(({ id, person, text, sound, time }) => {

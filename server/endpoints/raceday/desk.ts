@@ -1,5 +1,5 @@
-import { endpoints, photo, refuse, say, type Fields } from '../../api'
-import { telephone } from '../../data/city'
+import { endpoints, photoUrl, refuse, say, type Fields } from '../../api'
+import { samplePhoneNumber } from '../../data/city'
 import { altitudeOf } from '../../map/places'
 import { placeOf, type Place, type Point } from '../../map/ground'
 import { dateText, minutesAfter, timeText } from '../../data/dates'
@@ -98,7 +98,7 @@ export default endpoints({
       match_title: event.title,
       game_status: STATUS[stageOf(event)],
       game_start_time: dateText(event.start),
-      images: photo(event.photo),
+      images: photoUrl(event.photo),
       batch_id: group.id,
       batch_name: group.title,
       distance: group.kilometres,
@@ -172,21 +172,21 @@ const RECOVERY = [
     title: '赛后拉伸放松',
     content: '康复师一对一拉伸小腿、大腿和腰背，每人约20分钟。',
     address: '',
-    phone: telephone(88_600_120),
+    phone: samplePhoneNumber(88_600_120),
     time: '完赛后至当天18:00',
   },
   {
     title: '冰敷与肌贴',
     content: '膝盖、脚踝酸痛时冰敷十分钟，需要时贴肌贴。',
     address: '',
-    phone: telephone(88_600_121),
+    phone: samplePhoneNumber(88_600_121),
     time: '完赛后至当天18:00',
   },
   {
     title: '运动损伤门诊',
     content: '鹭洲医院运动医学科，凭号码布免挂号费。',
     address: '鹭洲医院一楼',
-    phone: telephone(88_600_122),
+    phone: samplePhoneNumber(88_600_122),
     time: '赛后一周内 8:30-17:00',
   },
 ]

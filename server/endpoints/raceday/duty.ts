@@ -1,20 +1,20 @@
-import { endpoints, listOf, paged, photo, refuse, say, whole, type Fields } from '../../api'
+import { endpoints, listOf, paged, photoUrl, refuse, say, replyWithBody, type Fields } from '../../api'
 import { dateText, timeText } from '../../data/dates'
 import { realNameOf, type Person } from '../../data/people/people'
 import { stageOf } from '../../data/raceday/races'
 import { reportEmergency } from '../../data/raceday/reports'
 import {
   arrive,
-  classes,
+  staffClasses,
   dutiesOf,
   dutyAt,
   isWithinPost,
-  leave,
+  addLeave,
   placeIn,
   presenceOf,
   updateStaffPlace,
   type Duty,
-  type Post,
+  type DutyPost,
 } from '../../data/raceday/staff'
 import {
   actionOf,
@@ -22,7 +22,7 @@ import {
   complete,
   currentTask,
   isLate,
-  othersWaiting,
+  otherCallCount,
   taskOf,
   tasksOf,
   type Task,
@@ -44,7 +44,13 @@ const rowOf = (task: Task) => ({
   content: task.content,
 })
 
-const pointOf = ({ id, title, place, scope }: Post) => ({ id, name: title, lng: place?.[0], lat: place?.[1], scope })
+const pointOf = ({ id, title, place, scope }: DutyPost) => ({
+  id,
+  name: title,
+  lng: place?.[0],
+  lat: place?.[1],
+  scope,
+})
 
 const recordOf = (task: Task) => ({
   ...rowOf(task),
@@ -60,10 +66,10 @@ const staffRecord = (duty: Duty) => ({
   status_text: PRESENCE[presenceOf(duty)],
   status_num: presenceOf(duty) === 'away' ? '2' : '1',
   check_in: Number(!!duty.arrived),
-  class: classes[duty.class],
-  per_type: classes[duty.class],
+  class: staffClasses[duty.class],
+  per_type: staffClasses[duty.class],
   medical_identity: Number(duty.class === 'medic'),
-  match_image: photo(duty.event.photo),
+  match_image: photoUrl(duty.event.photo),
 })
 
 function seenAt(user: Person, fields: Fields) {
@@ -83,14 +89,14 @@ const ASSISTANCE = [
 /** The work of staff on a race day. */
 export default endpoints({
   'GET /addons/match/Combined/jurisdiction': ({ user }) =>
-    dutiesOf(user.id).length ? whole({ code: '1', msg: '', data: null }) : refuse('您没有工作台权限'),
+    dutiesOf(user.id).length ? replyWithBody({ code: '1', msg: '', data: null }) : refuse('您没有工作台权限'),
   'GET /addons/match/Combined/eventInformation': ({ user }) =>
     dutiesOf(user.id).map(({ id, event }) => ({ id, match: { id: event.id, title: event.title } })),
 
   'POST /addons/match/Combined/homePageInformation': ({ user, fields }) => {
     const duty = seenAt(user, fields)
     const task = currentTask(duty)
-    const others = othersWaiting(duty, task)
+    const others = otherCallCount(duty, task)
     return {
       ...(task && recordOf(task)),
       ...(task && others && { content: `${task.content}（另有${others}人求助，见任务列表）` }),
@@ -150,7 +156,7 @@ export default endpoints({
   },
   'POST /addons/match/Combined/leaveApply': ({ user, fields }) => {
     const { match_id, start_time: from = '', end_time: to = '', content: reason = '', image } = fields
-    leave(dutyAt(user.id, match_id), { from, to, reason, images: listOf(image) })
+    addLeave(dutyAt(user.id, match_id), { from, to, reason, images: listOf(image) })
     return say('申请已提交')
   },
 })

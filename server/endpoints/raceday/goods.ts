@@ -1,6 +1,6 @@
 import { endpoints, refuse, say, type Fields } from '../../api'
 import { timeText } from '../../data/dates'
-import { faultOf, nameOf, serveRunner, runnerByCode } from '../../data/raceday/runners'
+import { faultOf, nameAndBibOf, serveRunner, runnerByCode } from '../../data/raceday/runners'
 import { dutyAt } from '../../data/raceday/staff'
 import {
   moveStock,
@@ -33,7 +33,7 @@ export default endpoints({
     dutyAt(user.id, fields.match_id)
     const runner = runnerByCode(shownIn(fields))
     const fault = faultOf(runner, 'kit')
-    return fault ? refuse(`${nameOf(runner)}：${fault}`) : say(`${nameOf(runner)}：可以领取参赛包`)
+    return fault ? refuse(`${nameAndBibOf(runner)}：${fault}`) : say(`${nameAndBibOf(runner)}：可以领取参赛包`)
   },
   'POST /addons/match/material/materialAdd': ({ user, fields }) =>
     say(`${serveRunner(user.id, shownIn(fields), 'kit')}：参赛包领取成功`),

@@ -1,14 +1,14 @@
-import { endpoints, photo, type EndpointCall } from '../../api'
+import { endpoints, photoUrl, type EndpointCall } from '../../api'
 import { dateText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
 import { lessonsFor, staffVideos, volunteerVideos, type LessonVideo } from '../../data/raceday/learning'
 import { dutyAt } from '../../data/raceday/staff'
-import { keyFor, type WebVisit } from '../../data/raceday/web-visits'
+import { addWebVisit, type WebVisit } from '../../data/raceday/web-visits'
 
 const videoRecord = ({ title, cover, length }: LessonVideo) => ({
   title,
   video: '/uploads/run.mp4',
-  video_image: photo(cover),
+  video_image: photoUrl(cover),
   video_time: length,
 })
 
@@ -17,7 +17,7 @@ const linkTo =
   (page: string, as: WebVisit['as']) =>
   ({ user, fields, request }: EndpointCall) => {
     const { event } = dutyAt(user.id, fields.match_id)
-    return { link: new URL(`/h5/duty/${page}/${keyFor({ person: user.id, event, as })}`, request.url).href }
+    return { link: new URL(`/h5/duty/${page}/${addWebVisit({ person: user.id, event, as })}`, request.url).href }
   }
 
 /** Training and tests for staff and volunteers before a race. */

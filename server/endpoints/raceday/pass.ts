@@ -2,12 +2,12 @@ import { renderSVG } from 'uqr'
 import { endpoints, refuse, say, type Fields } from '../../api'
 import { dateText, dayOf, timeText } from '../../data/dates'
 import type { Person } from '../../data/people/people'
-import { addCompanion, companionsOf, guestsOf, removeCompanion } from '../../data/raceday/companions'
+import { addCompanion, companionsOf, possibleTicketHolders, removeCompanion } from '../../data/raceday/companions'
 import {
   addHealthDocument,
-  clockIn,
-  clockInOf,
-  clockInsOf,
+  reportHealth,
+  healthReportOf,
+  healthReportsOf,
   healthDays,
   healthDocumentsOf,
   healthOf,
@@ -26,7 +26,7 @@ const DAYS = { today: 0, well: 1, ill: 2, missed: 3, coming: 4 }
 
 function dayRecord(user: Person, date: Date) {
   const day = dayOf(date)
-  const known = clockInOf(user.id, day)
+  const known = healthReportOf(user.id, day)
   const today = dayOf(new Date())
   const state = known
     ? known.isAbnormal
@@ -106,7 +106,9 @@ export default endpoints({
       bind_name: holder?.realname ?? '',
     })),
   }),
-  'POST /addons/match/pass_ticket/select_user': ({ user }) => ({ rows: guestsOf(user.id).map(auth => ({ auth })) }),
+  'POST /addons/match/pass_ticket/select_user': ({ user }) => ({
+    rows: possibleTicketHolders(user.id).map(auth => ({ auth })),
+  }),
   'POST /addons/match/pass_ticket/bind': ({ user, fields: { number, card } }) => {
     bindTicket(user.id, number, card)
     return say('绑定成功')
@@ -147,12 +149,19 @@ export default endpoints({
   }),
 
   'POST /addons/match/pass_health_clock/list': ({ user }) => ({
-    clock_days: clockInsOf(user.id).length,
+    clock_days: healthReportsOf(user.id).length,
     rows: healthDays().map(date => dayRecord(user, date)),
   }),
   'POST /addons/match/pass_health_clock/create': ({ user, fields }) => {
     const { time = '', temperature = '', status, abnormal_condition: symptoms = '', address = '' } = fields
-    clockIn({ person: user.id, day: time.slice(0, 10), temperature, isAbnormal: status === '1', symptoms, address })
+    reportHealth({
+      person: user.id,
+      day: time.slice(0, 10),
+      temperature,
+      isAbnormal: status === '1',
+      symptoms,
+      address,
+    })
     return say('打卡成功')
   },
 })

@@ -1,6 +1,6 @@
 import { endpoints, refuse, say } from '../../api'
 import { dateText } from '../../data/dates'
-import { closeRoad, reopenRoad, roadsAt, stateOfRoad, type Road } from '../../data/raceday/roads'
+import { closeRoad, reopenRoad, roadsAt, stateOfRoad, type RoadClosure } from '../../data/raceday/roads'
 import { dutyAt } from '../../data/raceday/staff'
 
 const STATUS = { waiting: 0, closed: 1, released: 3, open: 4 }
@@ -8,12 +8,12 @@ const STATUS = { waiting: 0, closed: 1, released: 3, open: 4 }
 /**
  * Whether the filter of the list includes a road. The filter for closed roads includes those that may be opened again.
  */
-const isIn = (filter: string, road: Road) => {
+const isIn = (filter: string, road: RoadClosure) => {
   const status = STATUS[stateOfRoad(road)]
   return filter === '*' || status === Number(filter) || (filter === '1' && status === STATUS.released)
 }
 
-const rowOf = (road: Road) => ({
+const rowOf = (road: RoadClosure) => ({
   id: road.id,
   road_name: road.title,
   lng: road.place[0],

@@ -1,20 +1,20 @@
 import { endpoints, refuse, say, type EndpointCall } from '../../api'
-import { seconds } from '../../data/dates'
+import { unixSeconds } from '../../data/dates'
 import { realNameOf } from '../../data/people/people'
 import { dutyAt } from '../../data/raceday/staff'
 import { materials } from '../../data/raceday/stock'
 import {
   isOnGoodsTeam,
-  order,
+  orderSupplies,
   ordersAt,
-  receive,
+  receiveSupplies,
   revokeOrder,
   revokeUse,
-  sites,
+  supplyPoints,
   supplyOf,
-  use,
+  reportSupplyUse,
   usedSuppliesAt,
-  type Order,
+  type SupplyOrder,
   type Supply,
 } from '../../data/raceday/supplies'
 
@@ -26,7 +26,8 @@ function eventIn({ user, fields }: Pick<EndpointCall, 'user' | 'fields'>) {
   return isOnGoodsTeam(user.id, event) ? event : refuse('只有物资组可以管理补给')
 }
 
-const suppliesAt = (site?: string) => sites.find(({ id }) => id === Number(site))?.supplies ?? refuse('点位不存在')
+const suppliesAt = (site?: string) =>
+  supplyPoints.find(({ id }) => id === Number(site))?.supplies ?? refuse('点位不存在')
 
 const named = ({ site, material }: Supply) => ({
   s_title: site.title,
@@ -36,7 +37,7 @@ const named = ({ site, material }: Supply) => ({
   unit: material.unit,
 })
 
-const STATUS: Record<Order['state'], number> = {
+const STATUS: Record<SupplyOrder['state'], number> = {
   asked: 0,
   granted: 1,
   refused: 2,
@@ -71,7 +72,7 @@ export default endpoints({
   },
 
   'POST /addons/match/spot_repair/consumeLog': call => {
-    use(wanted(call, call.fields.spot_id, call.fields.content))
+    reportSupplyUse(wanted(call, call.fields.spot_id, call.fields.content))
     return say('上报成功')
   },
   'POST /addons/match/spot_repair/getConsumeLog': call =>
@@ -79,7 +80,7 @@ export default endpoints({
       id,
       ...named(supply),
       number: count,
-      createtime: seconds(time),
+      createtime: unixSeconds(time),
       status: isRevoked ? '2' : '1',
     })),
   'GET /addons/match/spot_repair/delConsumeLog': ({ user, fields }) => {
@@ -88,21 +89,21 @@ export default endpoints({
   },
 
   'POST /addons/match/spot_repair/MaterialApplyAdd': call => {
-    order(wanted(call, call.fields.site_id, call.fields.apply_remarks))
+    orderSupplies(wanted(call, call.fields.site_id, call.fields.apply_remarks))
     return say('申请已提交')
   },
   'GET /addons/match/spot_repair/getMaterialApplyList': call =>
     ordersAt(eventIn(call)).map(({ id, supply, person, count, time, state }) => ({
       id,
       apply_people: realNameOf(person),
-      apply_time: seconds(time),
+      apply_time: unixSeconds(time),
       ...named(supply),
       number: count,
       status: STATUS[state],
     })),
   'POST /addons/match/spot_repair/MaterialStatus': ({ user, fields }) => {
     const isTaken = fields.status === '1'
-    receive(user.id, Number(fields.apply_id), isTaken)
+    receiveSupplies(user.id, Number(fields.apply_id), isTaken)
     return say(isTaken ? '签收成功' : '已拒收')
   },
   'GET /addons/match/spot_repair/materialAppleDel': ({ user, fields }) => {

@@ -1,7 +1,7 @@
-import { endpoints, photo, refuse, say } from '../../api'
+import { endpoints, photoUrl, refuse, say } from '../../api'
 import { placeOf } from '../../map/ground'
 import { dateText } from '../../data/dates'
-import type { Helper } from '../../data/events/entries'
+import type { Volunteer } from '../../data/events/entries'
 import { eventOf } from '../../data/events/events'
 import { raceOf } from '../../data/raceday/races'
 import {
@@ -9,9 +9,9 @@ import {
   claimSubsidy,
   drawServiceCertificate,
   eventsToHelp,
-  gradesAt,
+  testScoresAt,
   hasClaimed,
-  hasServiceCertificate,
+  isServiceCertificateDrawn,
   PASS_MARK,
   revokeSubsidy,
   pastServices,
@@ -20,7 +20,7 @@ import {
   type Subsidy,
 } from '../../data/raceday/volunteering'
 
-const picture = ({ id }: Helper) => `/uploads/thanks-${id}.png`
+const picture = ({ id }: Volunteer) => `/uploads/thanks-${id}.png`
 
 const STATUS: Record<Subsidy['state'], [number, string]> = {
   asked: [1, '待审核'],
@@ -38,7 +38,7 @@ export default endpoints({
     rows: pastServices(user.id).map(helper => ({
       match_id: helper.event.id,
       match_name: helper.event.title,
-      cover: photo(helper.event.photo),
+      cover: photoUrl(helper.event.photo),
       game_start_time: dateText(helper.event.start),
       city: `Quenlo市 ${helper.event.place}`,
       integral_status: hasClaimed(helper) ? '已领取' : '未领取',
@@ -47,7 +47,7 @@ export default endpoints({
   'POST /addons/match/match_user/get_match_integral': ({ user, fields }) =>
     say(`领取成功，获得${claimPoints(user.id, Number(fields.match_id))}积分`),
   'GET /addons/match/match_vol_achievement/my_achievement': ({ user, fields }) => ({
-    rows: gradesAt(user.id, eventOf(Number(fields.match_id))).map(({ title, score, time }) => ({
+    rows: testScoresAt(user.id, eventOf(Number(fields.match_id))).map(({ title, score, time }) => ({
       train_name: title,
       createtime: dateText(time),
       achievement: `${score}分`,
@@ -58,7 +58,7 @@ export default endpoints({
     rows: pastServices(user.id).map(helper => ({
       match_id: helper.event.id,
       title: helper.event.title,
-      result_img_text: hasServiceCertificate(helper) ? picture(helper) : '',
+      result_img_text: isServiceCertificateDrawn(helper) ? picture(helper) : '',
       templateimg: '/uploads/thanks-0.png',
     })),
   }),

@@ -1,6 +1,6 @@
-import { endpoints, open, photo } from '../../api'
+import { endpoints, open, photoUrl } from '../../api'
 
-const background_url = photo('river-dawn-jog-qing-tall-3')
+const background_url = photoUrl('river-dawn-jog-qing-tall-3')
 
 export default endpoints({
   'GET /api/fenwshop/common/about': open(() => ({
@@ -12,7 +12,7 @@ export default endpoints({
     {
       template: 'fenwshopqrlist001',
       background_url,
-      logo_src: photo('goods-storefront-blue'),
+      logo_src: photoUrl('goods-storefront-blue'),
       canvas_width: 500,
       canvas_height: 800,
       thumbnail_url: background_url,
@@ -24,7 +24,7 @@ export default endpoints({
       logo_src: '',
       canvas_width: 500,
       canvas_height: 500,
-      thumbnail_url: photo('goods-qr-code-blue'),
+      thumbnail_url: photoUrl('goods-qr-code-blue'),
       thumbnail_width: 88,
     },
   ]),

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, open, recordOf, refuse, say, type Fields } from '../../api'
-import { codes, takeCode } from '../../data/people/codes'
+import { codes, consumeCode } from '../../data/people/codes'
 import { ownRecord } from '../../data/people/own-record'
-import { addPerson, people, withMobile, type Person, type Provider } from '../../data/people/people'
+import { addPerson, people, personByMobile, type Person, type Provider } from '../../data/people/people'
 
 /** In the shop, `gender` is 1 for men, 0 for women, and null if it is unknown. */
 const shopRecord = (person: Person) => ({ ...ownRecord(person), gender: person.gender ? person.gender % 2 : null })
@@ -19,7 +19,7 @@ const unnamedAccounts = new Map<string, { provider: Provider; openid: string }>(
 const checkedName = (name: string, least: number) =>
   name.length >= least && name.length <= 32 ? name : refuse(`名称应为${least}-32字符`)
 
-const byAccount = (account = '') => people.find(({ username }) => username === account) ?? withMobile(account)
+const byAccount = (account = '') => people.find(({ username }) => username === account) ?? personByMobile(account)
 
 /** Changes the profile. The page always sends both names, so an unchanged username must not be refused as taken. */
 function changeProfile(user: Person, { username, nickname, avatar, gender, birthday }: Fields) {
@@ -35,15 +35,15 @@ function changeProfile(user: Person, { username, nickname, avatar, gender, birth
 
 export default endpoints({
   'GET /api/fenwshop/validate/check_mobile_exist': open(({ fields: { mobile = '' } }) => {
-    if (!withMobile(mobile)) refuse('账号不存在')
+    if (!personByMobile(mobile)) refuse('账号不存在')
   }),
   'GET /api/fenwshop/validate/check_mobile_available': open(({ fields: { mobile = '' } }) => {
-    if (withMobile(mobile)) refuse('手机号已被注册')
+    if (personByMobile(mobile)) refuse('手机号已被注册')
   }),
   'GET /api/fenwshop/sms/send': open(({ fields: { event = '', mobile = '' } }) => {
     if (!/^1\d{10}$/.test(mobile)) refuse('手机号不正确')
-    if (event === 'register' && withMobile(mobile)) refuse('手机号已被注册')
-    if (['mobilelogin', 'resetpwd'].includes(event) && !withMobile(mobile)) refuse('账号不存在')
+    if (event === 'register' && personByMobile(mobile)) refuse('手机号已被注册')
+    if (['mobilelogin', 'resetpwd'].includes(event) && !personByMobile(mobile)) refuse('账号不存在')
     codes.send(`shop ${event}`, mobile, 6)
   }),
 
@@ -53,12 +53,12 @@ export default endpoints({
     return enter(person)
   }),
   'POST /api/fenwshop/user/mobilelogin': open(({ fields: { mobile = '', captcha } }) => {
-    takeCode('shop mobilelogin', mobile, captcha)
-    return enter(withMobile(mobile) ?? refuse('账号不存在'))
+    consumeCode('shop mobilelogin', mobile, captcha)
+    return enter(personByMobile(mobile) ?? refuse('账号不存在'))
   }),
   'POST /api/fenwshop/user/register': open(({ fields: { mobile = '', captcha } }) => {
-    takeCode('shop register', mobile, captcha)
-    return enter(withMobile(mobile) ?? addPerson({ mobile }))
+    consumeCode('shop register', mobile, captcha)
+    return enter(personByMobile(mobile) ?? addPerson({ mobile }))
   }),
   'POST /api/fenwshop/user/third': open(({ fields: { platform = '', loginData } }) => {
     const provider = providers[platform] ?? refuse('暂不支持该登录方式')
@@ -79,8 +79,8 @@ export default endpoints({
   }),
   'POST /api/fenwshop/user/resetpwd': open(({ user, fields: { mobile = '', captcha, newpassword = '' } }) => {
     if (newpassword.length < 6 || newpassword.length > 16) refuse('密码至少6位')
-    takeCode('shop resetpwd', mobile, captcha)
-    const person = withMobile(mobile) ?? refuse('账号不存在')
+    consumeCode('shop resetpwd', mobile, captcha)
+    const person = personByMobile(mobile) ?? refuse('账号不存在')
     person.password = newpassword
     // Ends the account's sessions, in case somebody else knew the old password. If its user is signed in here, no
     // session ends.

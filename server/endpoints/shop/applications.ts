@@ -1,5 +1,5 @@
 import { endpoints } from '../../api'
-import { shopApplicationOf, apply, type ShopApplication } from '../../data/shop/applications'
+import { shopApplicationOf, applyForShop, type ShopApplication } from '../../data/shop/applications'
 
 const recordOf = ({ person, ...application }: ShopApplication) => application
 
@@ -10,6 +10,8 @@ export default endpoints({
   },
   'POST /api/fenwshop/shop/apply': ({ user, fields }) => {
     const { state, name = '', number = '', image = '', trademark = '', wechat = '', mobile = '' } = fields
-    return recordOf(apply(user.id, { state: Number(state) || 0, name, number, image, trademark, wechat, mobile }))
+    return recordOf(
+      applyForShop(user.id, { state: Number(state) || 0, name, number, image, trademark, wechat, mobile }),
+    )
   },
 })

@@ -1,10 +1,10 @@
-import { endpoints, paged, photo, refuse } from '../../api'
+import { endpoints, paged, photoUrl, refuse } from '../../api'
 import type { ChatMessage } from '../../sockets/chat-frames'
 import { personOf } from '../../data/people/people'
 import { cheapest, goods } from '../../data/shop/goods'
 import { marksOf } from '../../data/shop/marks'
 import { purchasesOf } from '../../data/shop/purchases'
-import { chatPartnersOf, markShopChatRead, shopChat, unreadIn } from '../../data/shop/shop-chats'
+import { chatPartnersOf, markShopChatRead, shopChat, unreadCountIn } from '../../data/shop/shop-chats'
 import { shopOf, shops } from '../../data/shop/shops'
 import { orderRecord } from './orders'
 
@@ -13,7 +13,7 @@ const PERSON_ID_OFFSET = 100_000
 
 function sideOf(user: number) {
   const shop = shops.find(({ staff }) => staff === user)
-  if (shop) return { id: shop.id, user_id: user, name: shop.name, avatar: photo(shop.photo) }
+  if (shop) return { id: shop.id, user_id: user, name: shop.name, avatar: photoUrl(shop.photo) }
   const { nickname: name, avatar } = personOf(user) ?? refuse('用户不存在')
   return { id: PERSON_ID_OFFSET + user, user_id: user, name, avatar, isShop: false }
 }
@@ -46,7 +46,7 @@ export default endpoints({
       const seen = goods.find(row => row.id === id && row.shop.id === Number(fields.shop_id))
       if (!seen) return []
       const { title, photos } = seen
-      return { goods_id: id, goods: { id, title, image: photo(photos[0]!), price: cheapest(seen).price } }
+      return { goods_id: id, goods: { id, title, image: photoUrl(photos[0]!), price: cheapest(seen).price } }
     }),
   'POST /api/fenwshop/order/getOrderListToShop': ({ user, fields }) =>
     purchasesOf(user.id)
@@ -57,7 +57,7 @@ export default endpoints({
       .filter(personOf)
       .map(other => {
         const last = shopChat(user.id, other).at(-1)!
-        const count = unreadIn(user.id, other)
+        const count = unreadCountIn(user.id, other)
         return { ...sideOf(other), content: preview(last), count, createtime: last.createtime }
       }),
 })

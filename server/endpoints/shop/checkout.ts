@@ -1,4 +1,4 @@
-import { endpoints, listOf, photo, recordOf, recordsOf, refuse, type Fields } from '../../api'
+import { endpoints, listOf, photoUrl, recordOf, recordsOf, refuse, type Fields } from '../../api'
 import { addressesOf, addressOf } from '../../data/people/addresses'
 import { type DeliveryMethod, photoOf } from '../../data/shop/goods'
 import {
@@ -22,7 +22,7 @@ const wantedOf = (rows: Fields[]) =>
 const lineOf = ({ goods, sku, number }: Basket['lines'][number]) => ({
   id: goods.id,
   title: goods.title,
-  image: photo(photoOf(goods, sku)),
+  image: photoUrl(photoOf(goods, sku)),
   sku: { id: sku.id, price: sku.price.toFixed(2), difference: sku.options, stock: sku.stock },
   number,
   freight_id: goods.shop.id,
@@ -45,7 +45,7 @@ const basketRow = (basket: Basket, deliveryMethod: DeliveryMethod) => ({
   remarks: '',
 })
 
-export const owed = ({ order }: Purchase) => ({
+export const owedRow = ({ order }: Purchase) => ({
   order_id: order.id,
   order_no: order.number,
   price: order.yuan.toFixed(2),
@@ -67,7 +67,7 @@ export default endpoints({
         },
       },
       shopAddr: counter?.address ?? '',
-      avatar: baskets[0] ? photo(baskets[0].shop.photo) : '',
+      avatar: baskets[0] ? photoUrl(baskets[0].shop.photo) : '',
       lat: counter?.lat ?? '',
       lng: counter?.lng ?? '',
       addressData: address ? addressRow(address) : null,
@@ -83,9 +83,9 @@ export default endpoints({
     })
     if (!requests.length) refuse('订单异常')
     const terms = { deliveryMethod: deliveryMethodOf(delivery_method), address: addressOf(user.id, Number(address_id)) }
-    return buy(user.id, requests, terms).map(owed)
+    return buy(user.id, requests, terms).map(owedRow)
   },
-  'POST /api/fenwshop/pay/getPay': ({ user, fields }) => owed(purchaseOf(user.id, fields.order_id)),
+  'POST /api/fenwshop/pay/getPay': ({ user, fields }) => owedRow(purchaseOf(user.id, fields.order_id)),
   'POST /api/fenwshop/pay/payment': ({ user, fields: { order_id = '' } }) =>
     payTextOf(listOf(order_id).map(id => purchaseOf(user.id, id))),
 })

@@ -2,16 +2,16 @@ import { endpoints } from '../../api'
 import { usableBy } from '../../data/shop/coupons'
 import { marksOf } from '../../data/shop/marks'
 import { unreadNoticeCount } from '../../data/shop/notices'
-import { purchasesOf, stepOf, type Step } from '../../data/shop/purchases'
+import { purchasesOf, purchaseStateOf, type PurchaseState } from '../../data/shop/purchases'
 import { isUnderWay, refundsOf } from '../../data/shop/refunds'
 import { accountsOf } from '../../data/shop/wallet'
 
-import { chatPartnersOf, unreadIn } from '../../data/shop/shop-chats'
+import { chatPartnersOf, unreadCountIn } from '../../data/shop/shop-chats'
 
 export default endpoints({
   'POST /api/fenwshop/user/refresh': ({ user }) => {
-    const steps = purchasesOf(user.id).map(stepOf)
-    const count = (wanted: Step) => steps.filter(step => step === wanted).length
+    const steps = purchasesOf(user.id).map(purchaseStateOf)
+    const count = (wanted: PurchaseState) => steps.filter(step => step === wanted).length
     return {
       order: {
         pay: count('unpaid'),
@@ -30,7 +30,7 @@ export default endpoints({
       notice: {
         notice: unreadNoticeCount(user.id, 'notice'),
         order: unreadNoticeCount(user.id, 'order'),
-        chat: chatPartnersOf(user.id).reduce((sum, other) => sum + unreadIn(user.id, other), 0),
+        chat: chatPartnersOf(user.id).reduce((sum, other) => sum + unreadCountIn(user.id, other), 0),
       },
     }
   },

@@ -1,5 +1,5 @@
 import { endpoints, paged } from '../../api'
-import { seconds } from '../../data/dates'
+import { unixSeconds } from '../../data/dates'
 import {
   coupons,
   couponStateOf,
@@ -46,7 +46,7 @@ export const heldCouponRow = (held: HeldCoupon) => ({
   ...couponRow(held.coupon),
   id: held.id,
   state: STATES[couponStateOf(held)],
-  createtime: seconds(held.received),
+  createtime: unixSeconds(held.received),
 })
 
 /** A coupon that users can get. `state` says whether this user already has it. */

@@ -1,5 +1,5 @@
-import { endpoints, listOf, open, paged, photo, recordOf, refuse, type Fields } from '../../api'
-import { seconds } from '../../data/dates'
+import { endpoints, listOf, open, paged, photoUrl, recordOf, refuse, type Fields } from '../../api'
+import { unixSeconds } from '../../data/dates'
 import { personOf } from '../../data/people/people'
 import { brands, isWithin } from '../../data/shop/categories'
 import { coupons, heldBy } from '../../data/shop/coupons'
@@ -17,7 +17,7 @@ export const goodsRow = (item: Goods) => {
     shop_id: shop.id,
     title,
     description: about,
-    image: photo(`${photos[0]}-wide`),
+    image: photoUrl(`${photos[0]}-wide`),
     price: price.toFixed(2),
     market_price: was.toFixed(2),
     sales: sold,
@@ -28,7 +28,7 @@ export const goodsRow = (item: Goods) => {
 export const shopRow = ({ id, name, photo: avatar, place, isOwn, followers, scores }: Shop) => ({
   id,
   shopname: name,
-  avatar: photo(avatar),
+  avatar: photoUrl(avatar),
   city: Object.values(place).join('/'),
   isself: isOwn ? 1 : 0,
   like: followers + countMarks('shop', id),
@@ -52,8 +52,8 @@ const reviewRow = ({ id, person, stars, text, photos, options, time }: Review) =
     score: stars,
     content: text,
     suk: options.join(' '),
-    images: photos.map(photo),
-    createtime: seconds(time),
+    images: photos.map(photoUrl),
+    createtime: unixSeconds(time),
   }
 }
 
@@ -70,7 +70,7 @@ function isTagged(review: Review, tag: string) {
 }
 
 const contentOf = ({ about, photos, title }: Goods) =>
-  [about && `<p>${about}</p>`, ...photos.map(name => `<img src="${photo(name)}" alt="${title}">`)].join('') +
+  [about && `<p>${about}</p>`, ...photos.map(name => `<img src="${photoUrl(name)}" alt="${title}">`)].join('') +
   '<p>拍下后 24 小时内发出。尺码拿不准可以先问客服。</p>'
 
 const goodsPage = (item: Goods, user?: number) => {
@@ -79,7 +79,7 @@ const goodsPage = (item: Goods, user?: number) => {
   return {
     ...goodsRow(item),
     shop_category_id: item.shelf,
-    images: item.photos.map(photo),
+    images: item.photos.map(photoUrl),
     freight: { name: item.shop.freight.name, price: item.shop.freight.yuan.toFixed(2), isdelivery: 0 },
     follow: isMarked(user, 'favourite', item.id),
     sku: item.skus.map(({ id, price, was, stock, options }) => ({

@@ -1,5 +1,5 @@
-import { endpoints, paged, photo } from '../../api'
-import { seconds } from '../../data/dates'
+import { endpoints, paged, photoUrl } from '../../api'
+import { unixSeconds } from '../../data/dates'
 import { cheapest, goods } from '../../data/shop/goods'
 import { countMarks, marksOf, toggleMark, type MarkKind } from '../../data/shop/marks'
 import { shopOf, shops } from '../../data/shop/shops'
@@ -10,7 +10,7 @@ function goodsCard(id: number) {
   if (!found) return { title: '', image: '', like: 0, payment: 0, price: '', shop_id: 0 }
   return {
     title: found.title,
-    image: photo(found.photos[0]!),
+    image: photoUrl(found.photos[0]!),
     like: countMarks('favourite', id),
     payment: found.sold,
     price: cheapest(found).price,
@@ -19,7 +19,7 @@ function goodsCard(id: number) {
 }
 
 const goodsMarks = (person: number, kind: MarkKind) =>
-  marksOf(person, kind).map(({ id, time }) => ({ goods_id: id, createtime: seconds(time), goods: goodsCard(id) }))
+  marksOf(person, kind).map(({ id, time }) => ({ goods_id: id, createtime: unixSeconds(time), goods: goodsCard(id) }))
 
 export default endpoints({
   'GET /api/fenwshop/product/collect': ({ user, fields }) => paged(goodsMarks(user.id, 'favourite'), fields),
@@ -33,7 +33,10 @@ export default endpoints({
         const { name: shopname, photo: avatar, place, followers, isOwn } = shop
         const city = [place.province, place.city, place.district].join('/')
         const like = followers + countMarks('shop', id)
-        return { shop_id: id, shop: { avatar: photo(avatar), shopname, city, like, isself: Number(isOwn), state: 0 } }
+        return {
+          shop_id: id,
+          shop: { avatar: photoUrl(avatar), shopname, city, like, isself: Number(isOwn), state: 0 },
+        }
       }),
       fields,
     ),

@@ -1,6 +1,6 @@
-import { endpoints, paged, photo, refuse } from '../../api'
-import { telephone } from '../../data/city'
-import { seconds, timeText } from '../../data/dates'
+import { endpoints, paged, photoUrl, refuse } from '../../api'
+import { samplePhoneNumber } from '../../data/city'
+import { unixSeconds, timeText } from '../../data/dates'
 import { addressOf } from '../../data/people/addresses'
 import { addressRow } from '../people/addresses'
 import { photoOf } from '../../data/shop/goods'
@@ -8,26 +8,26 @@ import {
   cancelPurchase,
   WAIT_DAYS,
   goodsSum,
-  hide,
+  hidePurchase,
   purchaseOf,
   purchasesOf,
-  receive,
-  sendTo,
-  stepOf,
+  markPurchaseReceived,
+  changePurchaseAddress,
+  purchaseStateOf,
   type Courier,
   type Line,
   type Purchase,
-  type Step,
+  type PurchaseState,
 } from '../../data/shop/purchases'
-import { caseOf, type RefundState } from '../../data/shop/refunds'
+import { latestRefundOf, type RefundState } from '../../data/shop/refunds'
 
 export const COURIERS: Record<Courier, { name: string; tel: string }> = {
-  SF: { name: '飞鹭速递', tel: telephone(88_603_100) },
-  JD: { name: '江岸快运', tel: telephone(88_603_200) },
-  YT: { name: '云途速递', tel: telephone(88_603_300) },
+  SF: { name: '飞鹭速递', tel: samplePhoneNumber(88_603_100) },
+  JD: { name: '江岸快运', tel: samplePhoneNumber(88_603_200) },
+  YT: { name: '云途速递', tel: samplePhoneNumber(88_603_300) },
 }
 
-export const STATES: Record<Step, number> = {
+export const STATES: Record<PurchaseState, number> = {
   unpaid: 1,
   paid: 2,
   sent: 3,
@@ -47,11 +47,11 @@ const REFUND_MARKS: Record<RefundState, number> = {
 }
 
 export const lineOf = (line: Line, freight: number) => {
-  const refund = caseOf(line)
+  const refund = latestRefundOf(line)
   return {
     id: line.id,
     goods_id: line.goods.id,
-    image: photo(photoOf(line.goods, line.sku)),
+    image: photoUrl(photoOf(line.goods, line.sku)),
     title: line.goods.title,
     difference: line.sku.options.join(' '),
     price: line.price.toFixed(2),
@@ -65,7 +65,7 @@ export const lineOf = (line: Line, freight: number) => {
 }
 
 const timeOf = (name: string, time?: Date) => ({
-  [name]: time ? seconds(time) : null,
+  [name]: time ? unixSeconds(time) : null,
   [`${name}_text`]: time ? timeText(time) : '',
 })
 
@@ -76,7 +76,7 @@ export const orderRecord = (purchase: Purchase) => {
   return {
     id: order.id,
     order_no: order.number,
-    state: STATES[stepOf(purchase)],
+    state: STATES[purchaseStateOf(purchase)],
     shop_id: shop.id,
     shop: { id: shop.id, shopname: shop.name },
     delivery_method: deliveryMethod === 'courier' ? 1 : 2,
@@ -121,10 +121,10 @@ export default endpoints({
   },
   'GET /api/fenwshop/order/getOrderInfo': ({ user, fields }) => orderRecord(purchaseOf(user.id, fields.id)),
   'POST /api/fenwshop/order/cancelOrder': ({ user, fields }) => cancelPurchase(purchaseOf(user.id, fields.id)),
-  'POST /api/fenwshop/order/delOrder': ({ user, fields }) => hide(purchaseOf(user.id, fields.id)),
-  'POST /api/fenwshop/order/confirmOrder': ({ user, fields }) => receive(purchaseOf(user.id, fields.id)),
+  'POST /api/fenwshop/order/delOrder': ({ user, fields }) => hidePurchase(purchaseOf(user.id, fields.id)),
+  'POST /api/fenwshop/order/confirmOrder': ({ user, fields }) => markPurchaseReceived(purchaseOf(user.id, fields.id)),
   'POST /api/fenwshop/order/editOrderAddress': ({ user, fields }) =>
-    sendTo(purchaseOf(user.id, fields.id), addressOf(user.id, Number(fields.address_id))),
+    changePurchaseAddress(purchaseOf(user.id, fields.id), addressOf(user.id, Number(fields.address_id))),
   'POST /api/fenwshop/order/getLogistics': ({ user, fields }) => {
     const { parcel } = purchaseOf(user.id, fields.id)
     if (!parcel?.courier) refuse(parcel ? '商品已备好，请到门店自提' : '卖家还没有发货')
@@ -136,7 +136,7 @@ export default endpoints({
       time: timeText(time),
     }))
     return {
-      kuaidi: { name, tel, logo: photo('tile-package-sun') },
+      kuaidi: { name, tel, logo: photoUrl('tile-package-sun') },
       express_no: parcel.number,
       express: steps.reverse(),
     }

@@ -1,14 +1,14 @@
-import { endpoints, paged, photo } from '../../api'
-import { telephone } from '../../data/city'
+import { endpoints, paged, photoUrl } from '../../api'
+import { samplePhoneNumber } from '../../data/city'
 import { placeOf } from '../../map/ground'
-import { dateText, seconds } from '../../data/dates'
+import { dateText, unixSeconds } from '../../data/dates'
 import { addressesOf } from '../../data/people/addresses'
 import { balanceOf } from '../../data/people/points'
-import { pay, payText } from '../../data/shop/orders'
+import { markOrderPaid, payText } from '../../data/shop/orders'
 import {
   cancelPointsOrder,
   confirmReceipt,
-  moveTo,
+  changePointsOrderAddress,
   pointsOrderOf,
   pointsOrdersOf,
   redeem,
@@ -38,7 +38,7 @@ const statusOf = (one: PointsOrder) => STATUS[stateOf(one)]
 const rowOf = (reward: Reward) => ({
   id: reward.id,
   name: reward.title,
-  thumb: photo(reward.photos[0]!),
+  thumb: photoUrl(reward.photos[0]!),
   scoreprice: reward.points,
   money: String(reward.yuan),
 })
@@ -51,7 +51,7 @@ function deliveryOf({ shop }: Reward) {
 const detailOf = (reward: Reward) => ({
   ...rowOf(reward),
   market_price: reward.market.toFixed(2),
-  pics_text: reward.photos.map(photo),
+  pics_text: reward.photos.map(photoUrl),
   stock: stockOf(reward),
   usenum: takenOf(reward),
   body: `<p>${reward.text}</p>`,
@@ -60,7 +60,7 @@ const detailOf = (reward: Reward) => ({
   ...deliveryOf(reward),
 })
 
-const timeOf = (date?: Date) => (date ? seconds(date) : 0)
+const timeOf = (date?: Date) => (date ? unixSeconds(date) : 0)
 
 const orderOf = (one: PointsOrder) => {
   const { order, reward, address, parcel, refund } = one
@@ -69,7 +69,7 @@ const orderOf = (one: PointsOrder) => {
     order_id: order.number,
     status: statusOf(one),
     shop_id: 1,
-    createtime: seconds(order.created),
+    createtime: unixSeconds(order.created),
     delivertime: timeOf(one.shipped),
     taketime: timeOf(one.received),
     dealtime_text: refund ? dateText(new Date()) : '',
@@ -85,7 +85,7 @@ const orderOf = (one: PointsOrder) => {
         order_id: order.id,
         goods_id: reward.id,
         goods_name: reward.title,
-        goods_thumb: photo(reward.photos[0]!),
+        goods_thumb: photoUrl(reward.photos[0]!),
         score: order.points,
         money: String(order.yuan),
         buy_num: 1,
@@ -103,9 +103,9 @@ const wide = (name: string) => (name.startsWith('ware-') ? `${name}-wide` : name
 const banners = ['wide-track-day-sprint-qing', 'wide-river-dusk-run-man-gu']
 
 export default endpoints({
-  'GET /api/v1/zovazovi/index/banner': () => banners.map((name, at) => ({ id: at + 1, thumb: photo(name) })),
+  'GET /api/v1/zovazovi/index/banner': () => banners.map((name, at) => ({ id: at + 1, thumb: photoUrl(name) })),
   'GET /api/v1/zovazovi/Index/list': () => ({
-    data: rewards.map(reward => ({ ...rowOf(reward), thumb: photo(wide(reward.photos[0]!)) })),
+    data: rewards.map(reward => ({ ...rowOf(reward), thumb: photoUrl(wide(reward.photos[0]!)) })),
   }),
   'GET /api/v1/zovazovi/Index/getUserInfo': ({ user }) => ({ score: balanceOf(user.id, 'points') }),
   'GET /api/v1/zovazovi/Index/detail': ({ fields }) => detailOf(rewardOf(Number(fields.id))),
@@ -122,7 +122,7 @@ export default endpoints({
     const { order } = pointsOrderOf(user.id, Number(fields.order_id))
     const paymentData = payText(order)
     if (order.yuan) return paymentData
-    pay(order)
+    markOrderPaid(order)
   },
 
   'POST /api/v1/zovazovi/index/orderList': ({ user, fields }) => {
@@ -139,8 +139,8 @@ export default endpoints({
   'POST /api/v1/zovazovi/index/orderSign': ({ user, fields }) =>
     confirmReceipt(pointsOrderOf(user.id, Number(fields.order_id))),
   'POST /api/v1/zovazovi/index/saveAddress': ({ user, fields }) =>
-    moveTo(pointsOrderOf(user.id, Number(fields.order_id)), Number(fields.address_id)),
+    changePointsOrderAddress(pointsOrderOf(user.id, Number(fields.order_id)), Number(fields.address_id)),
   'GET /api/v1/zovazovi/index/afterSale': () => ({
-    content: `收到商品七天内可以申请售后。请保留包装，并联系客服 ${telephone(88_602_100)}，工作日 9:00 至 18:00。`,
+    content: `收到商品七天内可以申请售后。请保留包装，并联系客服 ${samplePhoneNumber(88_602_100)}，工作日 9:00 至 18:00。`,
   }),
 })

@@ -1,5 +1,5 @@
-import { endpoints, listOf, paged, photo, refuse, type Fields } from '../../api'
-import { seconds, timeText } from '../../data/dates'
+import { endpoints, listOf, paged, photoUrl, refuse, type Fields } from '../../api'
+import { unixSeconds, timeText } from '../../data/dates'
 import { personOf } from '../../data/people/people'
 import { purchaseOf } from '../../data/shop/purchases'
 import {
@@ -30,7 +30,7 @@ const couriers = Object.entries(COURIERS).map(([code, { name }]) => ({ code, nam
 function rowOf(refund: Refund) {
   const { id, purchase, line, state, times } = refund
   const text = (name: RefundState) => (times[name] ? timeText(times[name]) : '')
-  const time = (name: RefundState) => (times[name] ? seconds(times[name]) : null)
+  const time = (name: RefundState) => (times[name] ? unixSeconds(times[name]) : null)
   return {
     id,
     state: STATES[state],
@@ -47,7 +47,7 @@ function rowOf(refund: Refund) {
     type: Number(refund.withGoods),
     reason: refund.reason,
     price: refund.yuan.toFixed(2),
-    images: refund.photos.map(photo),
+    images: refund.photos.map(photoUrl),
     refund_content: refund.note,
     goods_number: purchase.lines.length,
     freight_type: 1,

@@ -1,6 +1,6 @@
-import { endpoints, listOf, paged, photo, recordsOf, refuse } from '../../api'
-import { seconds } from '../../data/dates'
-import { purchaseOf, stepOf } from '../../data/shop/purchases'
+import { endpoints, listOf, paged, photoUrl, recordsOf, refuse } from '../../api'
+import { unixSeconds } from '../../data/dates'
+import { purchaseOf, purchaseStateOf } from '../../data/shop/purchases'
 import { addReview, reviewsOf } from '../../data/shop/reviews'
 
 /** The three ratings that the app offers, and their stars. */
@@ -14,7 +14,7 @@ const verdictOf = (stars: number) => (VERDICTS.find(verdict => stars >= verdict.
 export default endpoints({
   'POST /api/fenwshop/order/commentOrder': ({ user, fields }) => {
     const purchase = purchaseOf(user.id, fields.order_id)
-    if (stepOf(purchase) !== 'received') refuse('订单当前不能评论')
+    if (purchaseStateOf(purchase) !== 'received') refuse('订单当前不能评论')
     for (const { id, state, comment = '', imgList } of recordsOf(fields.goodsList)) {
       const line = purchase.lines.find(line => line.id === Number(id)) ?? refuse('商品不在订单中')
       const { goods, sku } = line
@@ -28,13 +28,13 @@ export default endpoints({
     paged(
       reviewsOf({ person: user.id }).map(({ id, goods, line, stars, text, photos, time }) => ({
         id,
-        createtime: seconds(time),
+        createtime: unixSeconds(time),
         score: stars,
         content: text,
-        images: photos.map(photo),
+        images: photos.map(photoUrl),
         goods_id: goods.id,
         order_goods: {
-          image: photo(goods.photos[0]!),
+          image: photoUrl(goods.photos[0]!),
           title: goods.title,
           price: (line?.price ?? goods.skus[0]!.price).toFixed(2),
         },

@@ -1,5 +1,5 @@
-import { endpoints, listOf, open, photo, recordsOf, refuse } from '../../api'
-import { telephone } from '../../data/city'
+import { endpoints, listOf, open, photoUrl, recordsOf, refuse } from '../../api'
+import { samplePhoneNumber } from '../../data/city'
 import { adverts } from '../../data/shop/adverts'
 import { articleRow, articles } from '../../data/shop/articles'
 import { categories, type Category } from '../../data/shop/categories'
@@ -10,7 +10,7 @@ import { goodsRow } from './goods'
 const categoryOf = ({ id, name, ware, about = '', within }: Category): object => ({
   id,
   name,
-  image: photo(`ware-${ware}`),
+  image: photoUrl(`ware-${ware}`),
   description: about,
   childlist: within.map(categoryOf),
 })
@@ -36,7 +36,7 @@ export default endpoints({
       comment_switch: 'Y',
       privacy_protection: 8,
       user_agreement: 9,
-      tel_phone: telephone(88_602_100),
+      tel_phone: samplePhoneNumber(88_602_100),
       working_hours: '工作日 09:00 - 18:00',
     },
   })),
@@ -48,7 +48,7 @@ export default endpoints({
   'GET /api/fenwshop/page/article': open(({ fields }) => listOf(fields.ids).map(id => articleRow(articleOf(id)))),
   'GET /api/fenwshop/page/headlines': open(() => headlines.map(articleRow)),
   'GET /api/fenwshop/page/activity': open(({ fields }) =>
-    recordsOf(fields.data).map(({ ware, ...entry }) => ({ ...entry, image: ware && photo(`ware-${ware}`) })),
+    recordsOf(fields.data).map(({ ware, ...entry }) => ({ ...entry, image: ware && photoUrl(`ware-${ware}`) })),
   ),
   'GET /api/fenwshop/page/category': open(({ fields }) =>
     recordsOf(fields.data).flatMap(({ categoryLink }) =>

@@ -1,9 +1,9 @@
-import { endpoints, open, paged, photo, refuse } from '../../api'
-import { seconds } from '../../data/dates'
+import { endpoints, open, paged, photoUrl, refuse } from '../../api'
+import { unixSeconds } from '../../data/dates'
 import { hasBlockBetween } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 import {
-  comment,
+  addShopPostComment,
   shopPostOf,
   shopPosts,
   toggleLike,
@@ -33,7 +33,7 @@ const rowOf = (post: ShopPost, user?: Person) => ({
   type: post.kind,
   type_text: KINDS[post.kind],
   content: post.content,
-  images: post.photos.map(photo),
+  images: post.photos.map(photoUrl),
   goods: post.goods.map(goodsRow),
   live: post.live && { state: 2, views: post.live.views, like: post.live.likes },
   isLive: false,
@@ -44,7 +44,7 @@ const rowOf = (post: ShopPost, user?: Person) => ({
   views: post.views,
   comments: commentsFor(post, user).length,
   newGoods: post.kind === 'new' ? goods.filter(({ shop }) => shop === post.shop).length % 7 : 0,
-  createtime: seconds(post.time),
+  createtime: unixSeconds(post.time),
 })
 
 const allComments = () => shopPosts.flatMap(({ comments }) => comments)
@@ -72,7 +72,7 @@ export default endpoints({
     if (!live) refuse('直播不存在')
     const { views, likes } = live
     const title = content.replace(/<[^>]+>/g, '')
-    return { id, title, image: photo(photos[0]!), views, like: likes, shop_id: shop.id, shop: shopRow(shop) }
+    return { id, title, image: photoUrl(photos[0]!), views, like: likes, shop_id: shop.id, shop: shopRow(shop) }
   }),
   'GET /api/fenwshop/find/follow': ({ user, fields }) =>
     paged(
@@ -100,7 +100,7 @@ export default endpoints({
       id,
       user: { nickname: personOf(person)?.nickname, avatar: personOf(person)?.avatar },
       content: text,
-      createtime: seconds(time),
+      createtime: unixSeconds(time),
       like: likes.size,
       fenwqovar: !!user && likes.has(user.id),
     })),
@@ -112,5 +112,5 @@ export default endpoints({
       fields.state === 'true',
     ),
   'POST /api/fenwshop/find/addComments': ({ user, fields }) =>
-    comment(shopPostOf(fields.find_id), user.id, fields.content ?? ''),
+    addShopPostComment(shopPostOf(fields.find_id), user.id, fields.content ?? ''),
 })

@@ -1,10 +1,10 @@
 import { endpoints, paged } from '../../api'
-import { dayOf, seconds, timeText } from '../../data/dates'
+import { dayOf, unixSeconds, timeText } from '../../data/dates'
 import { people } from '../../data/people/people'
 import { balanceOf, transactionsOf } from '../../data/people/points'
 import {
-  FILL_UP_POINTS,
-  fillUp,
+  MAKE_UP_POINTS,
+  makeUpSignIn,
   isSignedToday,
   POINTS_BY_DAY,
   rewardAfter,
@@ -21,13 +21,13 @@ export default endpoints({
     score: rewardAfter(streakOf(id)),
     date: dayOf(new Date()),
     isfillup: 1,
-    fillupscore: FILL_UP_POINTS,
+    fillupscore: MAKE_UP_POINTS,
     signinscore: Object.fromEntries(POINTS_BY_DAY.map((points, at) => [at < 7 ? `s${at + 1}` : 'sn', points])),
-    list: signInsOf(id).map(({ time }) => ({ createtime: seconds(time) })),
+    list: signInsOf(id).map(({ time }) => ({ createtime: unixSeconds(time) })),
     user_score: balanceOf(id, 'points'),
   }),
   'POST /api/fenwshop/signin/dosign': ({ user }) => signIn(user.id),
-  'GET /api/fenwshop/signin/fillup': ({ user, fields }) => fillUp(user.id, fields.date ?? ''),
+  'GET /api/fenwshop/signin/fillup': ({ user, fields }) => makeUpSignIn(user.id, fields.date ?? ''),
   'POST /api/fenwshop/signin/rank': () => ({
     ranklist: people
       .map(({ id, avatar, nickname }) => ({
@@ -66,7 +66,7 @@ export default endpoints({
       transactionsOf(user.id, 'points').map(({ amount, title, time }) => ({
         score: amount,
         memo: title,
-        createtime: seconds(time),
+        createtime: unixSeconds(time),
       })),
       fields,
     ),

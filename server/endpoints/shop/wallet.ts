@@ -1,17 +1,17 @@
 import { endpoints, paged, refuse, type Fields } from '../../api'
-import { dateText, seconds } from '../../data/dates'
+import { dateText, unixSeconds } from '../../data/dates'
 import { orderText } from '../../data/shop/payments'
 import {
   accountsOf,
   addAccount,
-  bill,
+  addBill,
   billsOf,
   FEE_PER_THOUSAND,
   moneyAfter,
   moneyOf,
   removeAccount,
   stateOf,
-  withdraw,
+  withdrawMoney,
   withdrawalsOf,
   type Bill,
   type PayAccount,
@@ -29,7 +29,7 @@ const withdrawalOf = (row: Withdrawal) => ({
   account: row.account.cardCode,
   money: yuanText(row.yuan - row.fee),
   handingfee: yuanText(row.fee),
-  createtime: seconds(row.created),
+  createtime: unixSeconds(row.created),
   status: stateOf(row),
   memo: row.memo ?? '',
 })
@@ -41,7 +41,7 @@ const billOf = (row: Bill) => ({
   money: yuanText(row.yuan),
   after: yuanText(moneyAfter(row)),
   memo: row.title,
-  createtime: seconds(row.time),
+  createtime: unixSeconds(row.time),
 })
 
 /** The details of a bill, which depend on its type. */
@@ -70,7 +70,7 @@ export default endpoints({
     const yuan = Number(money)
     const title = RECHARGE_TITLES[type] ?? refuse('暂不支持该支付方式')
     if (!(yuan > 0)) refuse('请输入充值金额')
-    const text = orderText('钱包充值', yuan, () => bill(user.id, yuan, title, { type: 'recharge', method: type }))
+    const text = orderText('钱包充值', yuan, () => addBill(user.id, yuan, title, { type: 'recharge', method: type }))
     return type === 'wechat' ? JSON.stringify({ package: text }) : text
   },
   'POST /api/fenwshop/pay/initialWithdraw': ({ user }) => {
@@ -78,7 +78,7 @@ export default endpoints({
     return { money: yuanText(moneyOf(user.id)), bank: bank ? accountOf(bank) : '', servicefee: FEE_PER_THOUSAND }
   },
   'POST /api/fenwshop/pay/withdraw': ({ user, fields }) => {
-    withdraw(user.id, Number(fields.money), Number(fields.account_id))
+    withdrawMoney(user.id, Number(fields.money), Number(fields.account_id))
     return yuanText(moneyOf(user.id))
   },
   'POST /api/fenwshop/pay/withdrawLog': ({ user, fields }) => paged(withdrawalsOf(user.id).map(withdrawalOf), fields),

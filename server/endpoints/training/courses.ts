@@ -1,10 +1,10 @@
-import { endpoints, paged, photo, say } from '../../api'
+import { endpoints, paged, photoUrl, say } from '../../api'
 import { courseCategories, courseOf, courses, type Course } from '../../data/training/courses'
 
 const rowOf = ({ id, title, minutes, photo: name, fans }: Course) => ({
   id,
   title,
-  cover: photo(`${name}-wide`),
+  cover: photoUrl(`${name}-wide`),
   totaltime: minutes,
   collections: fans.size,
 })

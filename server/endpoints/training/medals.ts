@@ -1,14 +1,14 @@
-import { endpoints, photo, refuse, whole } from '../../api'
+import { endpoints, photoUrl, refuse, replyWithBody } from '../../api'
 import { dateText, dayOf } from '../../data/dates'
 import { categories, countMedals, levelsOf, medals, medalsOf, type Medal } from '../../data/training/medals'
 
-const wonPicture = (look: string) => photo(`medal-${look}`)
+const wonPicture = (look: string) => photoUrl(`medal-${look}`)
 /** A medal that the user hasn't won yet has no colour. */
-const aheadPicture = (look: string) => photo(`medal-${look.replace(/-\w+$/, '')}`)
+const aheadPicture = (look: string) => photoUrl(`medal-${look.replace(/-\w+$/, '')}`)
 const pictures = ({ look }: Medal) => ({ icon_image: aheadPicture(look), icon_image_on: wonPicture(look) })
 
 /** These endpoints send their data in `msg`. */
-const inMessage = (rows: object[]) => whole({ code: 1, msg: rows, data: null })
+const inMessage = (rows: object[]) => replyWithBody({ code: 1, msg: rows, data: null })
 
 export default endpoints({
   'POST /api/v1/my/Medal/mycount': ({ user }) => inMessage([{ num: countMedals(user.id) }]),
@@ -52,7 +52,7 @@ export default endpoints({
       calories: kcal,
       medal_image: wonPicture(look),
       medal_image_off: aheadPicture(look),
-      medal_image_s: photo(`level-${grade}`),
-      medal_image_off_s: photo(`level-${grade}-off`),
+      medal_image_s: photoUrl(`level-${grade}`),
+      medal_image_off_s: photoUrl(`level-${grade}-off`),
     })),
 })

@@ -1,4 +1,4 @@
-import { endpoints, listOf, paged, photo, say } from '../../api'
+import { endpoints, listOf, paged, photoUrl, say } from '../../api'
 import { exercises } from '../../data/training/exercises'
 import {
   choosePlans,
@@ -14,7 +14,7 @@ import {
 const rowOf = ({ id, title, photo: name, minutes, difficulty }: Plan) => ({
   id,
   title,
-  bg: photo(`${name}-wide`),
+  bg: photoUrl(`${name}-wide`),
   totaltime: minutes,
   difficulty,
 })

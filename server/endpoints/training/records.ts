@@ -1,4 +1,4 @@
-import { endpoints, whole, type Fields } from '../../api'
+import { endpoints, replyWithBody, type Fields } from '../../api'
 import { dayOf, inDays, PAST_WEEK_DAYS } from '../../data/dates'
 import { entriesOf } from '../../data/events/entries'
 import { effortsOf, sumOf, type Effort } from '../../data/training/efforts'
@@ -93,7 +93,8 @@ function bestOf(person: number) {
 
 export default endpoints({
   'POST /addons/running/Motion/motionReport': ({ user, fields }) => reportOf(user.id, fields),
-  'POST /addons/running/Motion/bestResult': ({ user }) => whole({ code: 1, msg: '', data: null, ...bestOf(user.id) }),
+  'POST /addons/running/Motion/bestResult': ({ user }) =>
+    replyWithBody({ code: 1, msg: '', data: null, ...bestOf(user.id) }),
   'POST /addons/match/player/matchStageResult': ({ user, fields }) => {
     const entry = entriesOf(user.id).find(
       ({ event, group, result }) =>

@@ -1,13 +1,13 @@
-import { endpoints, open, paged, photo, recordsOf, refuse, say } from '../../api'
+import { endpoints, open, paged, photoUrl, recordsOf, refuse, say } from '../../api'
 import { dateText } from '../../data/dates'
 import { exercises } from '../../data/training/exercises'
 import { personOf } from '../../data/people/people'
 import {
   addRoom,
   burntIn,
-  checkPass,
-  covers,
-  doneOf,
+  requirePassword,
+  roomCovers,
+  reachedAmount,
   endOf,
   enterRoom,
   joinRoom,
@@ -24,7 +24,7 @@ const headOf = (room: Room) => ({
   id: room.id,
   room_title: room.title,
   training_type: room.isDaily ? 1 : 2,
-  coverimage: photo(room.cover),
+  coverimage: photoUrl(room.cover),
 })
 const termOf = (room: Room) => ({
   startTime: dateText(room.start).slice(0, 10),
@@ -59,12 +59,12 @@ export default endpoints({
     return paged(rows, fields)
   }),
   'GET /api/Gym/sportEventList': open(() => exercises.map(({ project_id, title }) => ({ id: project_id, title }))),
-  'GET /api/Cover/getCover': open(() => covers.map(name => ({ coverimage: photo(name) }))),
+  'GET /api/Cover/getCover': open(() => roomCovers.map(name => ({ coverimage: photoUrl(name) }))),
 
   'GET /api/Gym/isJoin': ({ user, fields }) => enterRoom(user.id, roomOf(fields.gym_id), fields.password),
   'GET /api/Gym/detailNotJoined': ({ user, fields }) => {
     const room = roomOf(fields.gym_id)
-    checkPass(user.id, room)
+    requirePassword(user.id, room)
     return {
       ...headOf(room),
       ...termOf(room),
@@ -96,10 +96,10 @@ export default endpoints({
         jump: exercises.find(({ project_id }) => project_id === target.project_id)?.jump,
         company: target.isTimed ? 1 : 2,
         totalNumber: target.amount,
-        myNumber: doneOf(room, target, user.id),
+        myNumber: reachedAmount(room, target, user.id),
       })),
       schedule: room.members.map(member => {
-        const shares = targets.map(target => Math.min(1, doneOf(room, target, member) / target.amount))
+        const shares = targets.map(target => Math.min(1, reachedAmount(room, target, member) / target.amount))
         return {
           user_id: member,
           headavatar: personOf(member)?.avatar,
@@ -121,7 +121,7 @@ export default endpoints({
       amount: Number(number),
       isTimed: company === '1',
     }))
-    const cover = covers.find(name => cover_path.endsWith(photo(name))) ?? refuse('请选择房间封面')
+    const cover = roomCovers.find(name => cover_path.endsWith(photoUrl(name))) ?? refuse('请选择房间封面')
     if (!title.trim() || title.length > 7) refuse('房间名称为1到7个字')
     if (password && !/^\d{6}$/.test(password)) refuse('请输入6位数字的房间密码')
     if (![7, 15, 30].includes(days)) refuse('请选择训练时间')

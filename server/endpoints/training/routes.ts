@@ -1,4 +1,4 @@
-import { endpoints, paged, photo, type Fields } from '../../api'
+import { endpoints, paged, photoUrl, type Fields } from '../../api'
 import { placeOf, pointOf } from '../../map/ground'
 import { metresTo } from '../../map/places'
 import { timeText } from '../../data/dates'
@@ -7,21 +7,21 @@ import { personOf, type Person } from '../../data/people/people'
 import {
   lengthOf,
   rate,
-  remark,
+  addRemark,
   remarkOf,
   routeOf,
   routes,
   scoreOf,
   trackOf,
-  usesOf,
+  usesBySport,
   type Remark,
   type SportsRoute,
 } from '../../data/training/routes'
 
-const doneBy = (route: SportsRoute) => usesOf(route).reduce((sum, uses) => sum + uses)
+const doneBy = (route: SportsRoute) => usesBySport(route).reduce((sum, uses) => sum + uses)
 /** Where a route begins. One without a track is placed in the middle of the city. */
 const startOf = (route: SportsRoute) => trackOf(route)[0] ?? placeOf([0, 0])
-const coverOf = ({ cover = '', told }: SportsRoute) => (told || cover ? photo(told?.photos[0] ?? cover) : '')
+const coverOf = ({ cover = '', told }: SportsRoute) => (told || cover ? photoUrl(told?.photos[0] ?? cover) : '')
 
 const rowOf = (route: SportsRoute, place: Fields) => ({
   id: route.id,
@@ -45,7 +45,7 @@ const TABS: Record<string, (place: Fields) => SportsRoute[]> = {
 
 /** How much of a route's use is running, walking and riding, in whole per cent that add up to 100. */
 function sharesOf(route: SportsRoute) {
-  const uses = usesOf(route)
+  const uses = usesBySport(route)
   const sum = uses.reduce((sum, uses) => sum + uses)
   const [runs = 0, walks = 0] = uses.map(uses => (sum ? Math.round((uses / sum) * 100) : 0))
   return { pruns: runs, ponfoot: walks, pride: sum ? 100 - runs - walks : 0 }
@@ -103,7 +103,7 @@ export default endpoints({
       ...{ lng, lat, address, author, hear_partirat, createtime: timeText(created) },
       score: scoreOf(route),
       points: [{ cdata: JSON.stringify(trackOf(route)) }],
-      photo_images: told?.photos.map(photo) ?? null,
+      photo_images: told?.photos.map(photoUrl) ?? null,
       recommend: told?.recommend ?? '',
       line_type: told?.type ?? '',
       road_type: told?.surface ?? '',
@@ -137,7 +137,7 @@ export default endpoints({
     const { slid, remark: text = '', commentid, pid } = fields
     const answered = Number(pid) || Number(commentid) || undefined
     if (answered) refuseIfBlocked(user.id, remarkOf(answered).person)
-    remark(routeOf(Number(slid)), user.id, text, answered)
+    addRemark(routeOf(Number(slid)), user.id, text, answered)
     return 1
   },
   // Returns 2 if the user likes the comment from now on, 1 if no longer.

@@ -2,11 +2,11 @@ import { endpoints, refuse, say } from '../../api'
 import { dateText, inDays, PAST_WEEK_DAYS } from '../../data/dates'
 import { entriesOf } from '../../data/events/entries'
 import { eventOf } from '../../data/events/events'
-import { nextMarathon, quit, raceOf, stageOf, startOf, type Stage } from '../../data/events/marathon'
+import { nextMarathon, quit, marathonEntryOf, stageOf, startOf, type Stage } from '../../data/events/marathon'
 import { addWalk, stepsOf } from '../../data/events/online-runs'
-import { paceText, workouts, type Kind } from '../../data/training/workouts'
+import { paceText, workouts, type WorkoutKindNumber } from '../../data/training/workouts'
 
-const outings = (person: number, kind: Kind, since = new Date(0)) =>
+const outings = (person: number, kind: WorkoutKindNumber, since = new Date(0)) =>
   workouts.filter(workout => workout.person === person && workout.kind === kind && workout.ended >= since)
 const sum = <Name extends 'kilometres' | 'seconds'>(rows: Record<Name, number>[], name: Name) =>
   rows.reduce((total, row) => total + row[name], 0)
@@ -69,11 +69,11 @@ export default endpoints({
     }
   },
   'POST /addons/running/Marathon/getStartTime': ({ user, fields }) => {
-    const entry = raceOf(user.id, Number(fields.id))
+    const entry = marathonEntryOf(user.id, Number(fields.id))
     return { ...parts(secondsUntil(startOf(entry))), title: entry.event.title }
   },
   'POST /addons/running/Marathon/getNumber': ({ user, fields }) => {
-    const entry = raceOf(user.id, Number(fields.id))
+    const entry = marathonEntryOf(user.id, Number(fields.id))
     const sites = eventOf(9).online!.route!.map(({ place: [lng, lat] }) => ({ lat, lng }))
     return {
       entry_number: entry.number,
@@ -86,7 +86,7 @@ export default endpoints({
     }
   },
   'POST /addons/running/Marathon/endMarathon': ({ user, fields }) => {
-    const entry = raceOf(user.id, Number(fields.project_id))
+    const entry = marathonEntryOf(user.id, Number(fields.project_id))
     if (entry.number !== fields.id) refuse('参赛号码不正确')
     quit(entry)
     return say('已退赛')

@@ -1,7 +1,7 @@
 import { endpoints, open, refuse, say, type Fields } from '../../api'
-import { exercises, trainings, type Training } from '../../data/training/exercises'
+import { exercises, trainings, type TrainingRecord } from '../../data/training/exercises'
 import type { Person } from '../../data/people/people'
-import { doAction } from '../../data/training/plans'
+import { completeAction } from '../../data/training/plans'
 import { isOver, roomOf } from '../../data/training/rooms'
 
 const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, rules }) => ({
@@ -17,7 +17,7 @@ const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, r
 }))
 
 /** Saves an exercise that the user has done before the camera. Each endpoint has its own names for the fields. */
-function saveTraining(user: Person, kind: Training['purpose']['kind'], id: string | undefined, fields: Fields) {
+function saveTraining(user: Person, kind: TrainingRecord['purpose']['kind'], id: string | undefined, fields: Fields) {
   const project_id = Number(fields.project_id)
   const training = {
     user: user.id,
@@ -48,7 +48,7 @@ export default endpoints({
   },
   'POST /api/spell/Spell/taskStatusSave': ({ user, fields }) => saveTraining(user, 'piece', fields.id, fields),
   'POST /api/v1/find/Sportsplan/planMySportsRecordSave': ({ user, fields }) => {
-    doAction(user.id, Number(fields.my_id), Number(fields.ai_id))
+    completeAction(user.id, Number(fields.my_id), Number(fields.ai_id))
     return say('保存成功')
   },
 })

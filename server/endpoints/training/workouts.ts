@@ -1,25 +1,25 @@
-import { endpoints, paged, photo, refuse, say, type Fields } from '../../api'
+import { endpoints, paged, photoUrl, refuse, say, type Fields } from '../../api'
 import { distance, mapWords, pointOf, type Place } from '../../map/ground'
-import { addPosition, startTracking, type Sample, type Underway } from '../../run-tracking'
-import { speak } from '../../speech'
+import { addPosition, startTracking, type PositionSample, type TrackedWorkout } from '../../run-tracking'
+import { createSpeechFile } from '../../speech'
 import { dateText } from '../../data/dates'
 import { personOf } from '../../data/people/people'
 import { songLists } from '../../data/training/songs'
 import { landmarkTexts } from '../../data/places/spots'
-import { addWorkout, paceText, workouts, type Kind } from '../../data/training/workouts'
+import { addWorkout, paceText, workouts, type WorkoutKindNumber } from '../../data/training/workouts'
 
 /** By user id: the run, walk or ride that is under way. */
-const workoutsUnderWay = new Map<number, Underway>()
+const workoutsUnderWay = new Map<number, TrackedWorkout>()
 
 const NEAR_M = 600
 
-const goalOf = ({ state, rarget }: Fields): Sample['goal'] => {
+const goalOf = ({ state, rarget }: Fields): PositionSample['goal'] => {
   const value = Number(rarget)
   if (!value) return undefined
   return state === '1' ? { kilometres: value } : state === '2' ? { seconds: value } : undefined
 }
 
-const kindOf = (text?: string): Kind => (text === '3' ? 3 : text === '4' ? 4 : 2)
+const kindOf = (text?: string): WorkoutKindNumber => (text === '3' ? 3 : text === '4' ? 4 : 2)
 
 export default endpoints({
   'GET /api/v1/Outdoor/saveCoordinate': ({ user, fields }) => {
@@ -83,7 +83,7 @@ export default endpoints({
     }
   },
   'GET /api/v1/Outdoor/detail': ({ user }) => {
-    const total = (kind: Kind) =>
+    const total = (kind: WorkoutKindNumber) =>
       workouts
         .filter(workout => workout.person === user.id && workout.kind === kind)
         .reduce((sum, { kilometres }) => sum + kilometres, 0)
@@ -92,7 +92,7 @@ export default endpoints({
 
   'POST /api/v1/Outdoor/createVoice': async ({ fields: { title, per }, request }) => {
     if (!title) refuse('没有要播报的内容')
-    return { filename: new URL(await speak(title, per), request.url).href }
+    return { filename: new URL(await createSpeechFile(title, per), request.url).href }
   },
   'GET /api/v1/Outdoor/getAttractions': async ({ fields: { location = '', per }, request }) => {
     const [lng = 0, lat = 0] = location.split(',').map(Number)
@@ -104,7 +104,7 @@ export default endpoints({
       near.map(async ({ name }) => ({
         type: 1,
         file_name: name,
-        filename: new URL(await speak(landmarkTexts[name]!, per), request.url).href,
+        filename: new URL(await createSpeechFile(landmarkTexts[name]!, per), request.url).href,
       })),
     )
   },
@@ -115,14 +115,14 @@ export default endpoints({
         id,
         title,
         total: `${songs.length}首`,
-        image: photo(name),
+        image: photoUrl(name),
       })),
       fields,
     ),
   'GET /api/v1/kvra/Song/getSongList': ({ fields }) => {
     const list = songLists.find(({ id }) => id === Number(fields.song_id)) ?? refuse('歌单不存在')
     return {
-      songInfo: { title: list.title, image: photo(list.photo) },
+      songInfo: { title: list.title, image: photoUrl(list.photo) },
       data: list.songs.map(name => ({ path: `/uploads/songs/${name}.mp3` })),
     }
   },

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { connectSocket } from '@/platform/socket'
 import { writeStorage } from '@/platform/storage'
-import type { RaceFrameToServer, RaceReport, Runner } from '../../../server/sockets/race-frames'
+import type { RaceFrameToServer, RaceReport, RunnerIds } from '../../../server/sockets/race-frames'
 import { config } from '../config'
 import { readStorageAs } from '../api/records'
 import { session, signedIn } from '../session/session'
@@ -13,7 +13,7 @@ export const raceFrameHeader = <Action extends string>(classAndAction: Action) =
 export const FINISHES_KEY = 'raceFinishes'
 const storedFinishes = () => readStorageAs<RaceReport[]>(FINISHES_KEY, [{}])
 const ownFinishes = () => storedFinishes().filter(({ user_id }) => user_id === session.vuex_user.id)
-const othersThan = ({ player_id }: Runner) => storedFinishes().filter(finish => finish.player_id !== player_id)
+const othersThan = ({ player_id }: RunnerIds) => storedFinishes().filter(finish => finish.player_id !== player_id)
 const storeFinishes = (finishes: RaceReport[]) => writeStorage(FINISHES_KEY, finishes.length ? finishes : undefined)
 
 export const hasUnsentFinishes = () => ownFinishes().length > 0
@@ -27,7 +27,7 @@ export function reportFinish(finish: RaceReport) {
   void sendFinishes()
 }
 
-const deliveries = new Map<Runner['player_id'], Promise<void>>()
+const deliveries = new Map<RunnerIds['player_id'], Promise<void>>()
 
 /** Sends the user's stored finishes. Resolves once the server has confirmed them all. */
 export async function sendFinishes() {

@@ -3,15 +3,15 @@ import { raceFrameHeader } from '@/core/raceday/race-finishes'
 import { isRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
 import { connectSocket } from '@/platform/socket'
-import type { RaceFrameToServer, RaceReport, Runner } from '../../../../../server/sockets/race-frames'
+import type { RaceFrameToServer, RaceReport, RunnerIds } from '../../../../../server/sockets/race-frames'
 import { whileShown } from './shown'
 
-export type ReportedFigures = Omit<RaceReport, keyof Runner | 'client_id'>
+export type ReportedFigures = Omit<RaceReport, keyof RunnerIds | 'client_id'>
 
 interface Reporter {
   /** Seconds between two reports. */
   every: number
-  runner(): Runner
+  runner(): RunnerIds
   /** The figures to report; undefined once the race has ended for the runner. */
   figures(): ReportedFigures | undefined
   connected(): void
