@@ -37,7 +37,6 @@ export interface Entry {
   result?: Result
 }
 
-/** A volunteer at an event. */
 export interface Volunteer {
   id: number
   event: CityEvent

@@ -38,7 +38,6 @@ export function addRemark(event: CityEvent, person: number, text: string, answer
   return said
 }
 
-/** The remark with which a thread began. */
 export const threadStart = (said: Remark): Remark => (said.answers ? threadStart(said.answers) : said)
 
 /** Deletes a remark, its answers, and all answers to those. */

@@ -91,7 +91,7 @@ export const entrantRules: FormRules<Entrant> = {
 /** Runners also have to upload a health report. */
 export const playerRules: FormRules<Entrant> = { ...entrantRules, health_report: '请上传图片' }
 
-/** Rules for the form for helpers. It has other messages and another order of fields than the form for runners. */
+/** Rules for the form for volunteers. It has other messages and another order of fields than the form for runners. */
 export const volunteerRules: FormRules<Entrant> = {
   name: '请填写姓名',
   sex: '请选择性别',

@@ -78,7 +78,6 @@ function throwUnlessLost(error: unknown) {
 /** Opens the sign-in page, unless the user is already at one of the steps of a sign-in. */
 export const openSignIn = () => void (isSignInPath(topPage()?.route.path ?? '') || open(SIGN_IN_PAGE))
 
-/** Continues a sign-in during which the app was closed. */
 export async function continueInterruptedSignIn() {
   const token = session.vuex_entering
   if (!token) return

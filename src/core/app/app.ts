@@ -26,7 +26,6 @@ export const globalData = {
 
 const ENTRY_PAGES = ['/pages/index/start', SIGN_IN_PAGE, BINDING_PAGE]
 
-/** Whether the app is visible on the screen. */
 export const isAppVisible = ref(!document.hidden)
 
 /** Starts the app: opens the first pages, and resumes what was unfinished when the app was last closed. */

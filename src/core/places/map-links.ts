@@ -3,7 +3,6 @@ import { hasMapPosition, showNoMapPosition } from '@/platform/map-apps'
 import { openApp, os } from '@/platform/system'
 import { config } from '../config'
 
-/** A place as the servers list it. */
 export interface ListedPlace {
   title: string
   /** The street. In the full address, it follows `province`, `city` and `county`. */

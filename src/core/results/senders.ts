@@ -114,7 +114,6 @@ export const senderOf = (purpose: Purpose): ResultSender => senders[purpose]
 
 const hasVideo = ({ path = 'false' }: ResultTexts) => path !== 'false'
 
-/** Whether the video of the result still has to be uploaded. */
 export const hasVideoToUpload = ({ purpose, told }: { purpose: Purpose; told: ResultTexts }) =>
   !!senderOf(purpose).isFilmed && hasVideo(told) && !told.pathfullurl
 

@@ -7,7 +7,6 @@ export const roomTypeText = (type: RoomType | string) => (Number(type) === 1 ? '
 export const roomPage = (type: RoomType | string) =>
   `/pages/gym/${Number(type) === 1 ? 'fitness_day_joined' : 'fitness_have_joined'}`
 
-/** An exercise that rooms can have. */
 export interface RoomExercise {
   id: number
   title: string

@@ -19,7 +19,6 @@ export interface WorkoutKind {
   picture: string
 }
 
-/** The kinds of outdoor workouts. */
 export const WORKOUT_KINDS: WorkoutKind[] = [
   {
     name: '跑步',

@@ -1,7 +1,6 @@
 import { shop } from '@/core/api/shop'
 import { isThere, blankIfRefused, parseRecord } from '@/core/api/records'
 
-/** An application to open a shop. */
 export interface ShopApplication {
   /** Undefined until the user has sent the application. */
   id?: number
