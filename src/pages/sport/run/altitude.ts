@@ -5,11 +5,11 @@ import { watchAltitude } from '@/platform/sensors'
 import type { Point } from '@/ui/maps/geometry'
 import type { Run } from './run'
 
-/** Reads the barometer for as long as the page is open. */
+/** Follows the altitude for as long as the page is open. */
 export function useAltitude(run: Run) {
   const { altitude } = run
   let askedAt = -Infinity
-  // Forget the latest reading from before a reload, as the barometer begins at 0 again.
+  // Forget the latest reading from before a reload, as the phone's readings begin at 0 again.
   altitude.last = 0
   onUnload(watchAltitude(relative => addAltitudeReading(altitude, relative, run.paused)))
 
@@ -23,7 +23,7 @@ export function useAltitude(run: Run) {
   }
 }
 
-/** Adds a reading of the barometer: a height above the start, in metres. */
+/** Adds a reading: a height above the start, in metres. */
 export function addAltitudeReading(altitude: Run['altitude'], relative: number, isPaused = false) {
   const reading = Math.round(relative)
   const rise = (altitude.readings && reading - altitude.last) || 0
