@@ -14,7 +14,7 @@ async function phoneWith(server: string) {
 
 test('never simulates a sign-in, a payment or a heart rate if the app uses real servers', async () => {
   const overlays = await phoneWith('https://servers.example')
-  const { authorise, AccountFailure, biometrics, isProviderSupported: hasAccounts, oneTap } = await import('./accounts')
+  const { authorise, AccountFailure, biometrics, isProviderSupported, oneTap } = await import('./accounts')
   const { canPay, pay, PaymentFailure } = await import('./payment')
   const { healthKit } = await import('./health')
 
@@ -24,7 +24,7 @@ test('never simulates a sign-in, a payment or a heart rate if the app uses real 
   expect(await healthKit.getHeartData()).toEqual({ heart: -1 })
   expect(await biometrics.verify('facial')).toBe(false)
   vi.stubEnv('VITE_ONE_TAP', '1')
-  expect([await oneTap.check(), canPay, hasAccounts('qq')]).toEqual([false, false, false])
+  expect([await oneTap.check(), canPay, isProviderSupported('qq')]).toEqual([false, false, false])
   expect(overlays.shown).toEqual([])
 })
 

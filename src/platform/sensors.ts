@@ -50,16 +50,16 @@ export function stopSteps() {
 export type MotionState = 'stationary' | 'moving'
 
 /** Reports whether the phone lies still. A phone without a sensor counts as moving, as a run must not stop for that. */
-export function watchActivity(changed: (activity: MotionState) => void) {
-  let activity: MotionState = 'moving'
+export function watchMotionState(changed: (state: MotionState) => void) {
+  let state: MotionState = 'moving'
   let movedAt = performance.now()
   let level = 9.81
-  changed(activity)
+  changed(state)
   return watchMotion((strength, time) => {
     level += (strength - level) * 0.05
     if (Math.abs(strength - level) > 0.4) movedAt = time
     const now = time - movedAt > 5000 ? 'stationary' : 'moving'
-    if (now !== activity) changed((activity = now))
+    if (now !== state) changed((state = now))
   })
 }
 

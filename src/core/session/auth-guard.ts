@@ -112,5 +112,5 @@ export function leaveSignIn() {
   const before = pageStack.value.filter(page => !isSignInPage(page))
   const kept = before.filter(page => !page.route.tab && (!isForeign(page) || isUnsaved(page)))
   const tab = before.find(({ route }) => route.tab)
-  door.restartBelow(tab && !kept.length ? `/${tab.route.path}` : HOME_PAGE, kept)
+  door.reopenTabBelow(tab && !kept.length ? `/${tab.route.path}` : HOME_PAGE, kept)
 }

@@ -27,7 +27,7 @@ export interface PageNavigation {
   backTo(target: string, query?: Values, handed?: Values): Page | undefined
   switchTab(target: string): Page | undefined
   relaunch(target: string, query?: Values, handed?: Values): Page | undefined
-  restartBelow(tab: string, above: Page[]): Page | undefined
+  reopenTabBelow(tab: string, above: Page[]): Page | undefined
 }
 
 /** An open page. */
@@ -228,7 +228,7 @@ function navigationOf(self: () => Page): PageNavigation {
     backTo: lead(backTo),
     switchTab: lead(switchTab),
     relaunch: lead(relaunch),
-    restartBelow: lead(reopenTabBelow),
+    reopenTabBelow: lead(reopenTabBelow),
   }
 }
 

@@ -10,7 +10,7 @@ import type { Weather } from '@/core/places/weather'
 import { toast } from '@/platform/dialogs'
 import { clearWatch, getLocation, watchLocation, type Position } from '@/platform/location'
 import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
-import { askForMotion, startSteps, stopSteps, watchActivity } from '@/platform/sensors'
+import { askForMotion, startSteps, stopSteps, watchMotionState } from '@/platform/sensors'
 import { steadyNow } from '@/platform/steady-clock'
 import { useScreenOn } from '@/platform/system'
 import { isCountingDown, NO_COUNTDOWN, useStartCountdown, type CountdownState } from '@/ui/runs/start-countdown'
@@ -166,7 +166,7 @@ export function useMatchRun() {
     const before = run.steps
     startSteps(counted => (run.steps = before + counted))
     // Without a route, ignore slow positions while the phone feels no motion. Along a route, all positions count.
-    if (!kind.isRoute) stopFeeling = watchActivity(activity => (isStill = activity === 'stationary'))
+    if (!kind.isRoute) stopFeeling = watchMotionState(motion => (isStill = motion === 'stationary'))
   }
 
   function rest() {
