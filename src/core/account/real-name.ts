@@ -6,7 +6,7 @@ import { session } from '../session/session'
 const REAL_NAME_KEY = 'isRealName'
 
 /** Whether the user has proved their identity, as far as this phone knows. */
-export const isNameProven = () => !!readStorage(REAL_NAME_KEY)
+export const isNameStoredAsProven = () => !!readStorage(REAL_NAME_KEY)
 
 export const storeNameProven = (isProven: boolean) => writeStorage(REAL_NAME_KEY, isProven)
 
@@ -33,11 +33,11 @@ export async function fetchRealName() {
 
 export async function checkRealName() {
   await fetchRealName()
-  return isNameProven()
+  return isNameStoredAsProven()
 }
 
 /**
  * Whether the user has proved their identity. If this phone doesn't know of it, the servers are asked, as the user may
  * have done so on another phone.
  */
-export const hasProvenName = async () => isNameProven() || checkRealName()
+export const hasProvenName = async () => isNameStoredAsProven() || checkRealName()

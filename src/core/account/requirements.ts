@@ -3,7 +3,7 @@ import { topPage, type Page } from '@/platform/pages'
 import { addon } from '../api/addon'
 import { SignInNeeded } from '../api/failures'
 import { lookUp } from '../api/look-up'
-import { hasProvenName, isNameProven } from './real-name'
+import { hasProvenName, isNameStoredAsProven } from './real-name'
 import { session, signedIn } from '../session/session'
 
 /** Returns whether the user has proved their identity. If not, offers to open the page for that. */
@@ -38,7 +38,7 @@ async function offerStep(step: string, target: string, page = topPage()) {
  * checked now, the pages open, and show what they can.
  */
 export async function requireRunner(page = topPage()) {
-  if (isNameProven()) return true
+  if (isNameStoredAsProven()) return true
   const race = await lookUp(() => addon.matchInfo({ match_id: '' }))
   return race?.isRefused ? requireRealName(page) : true
 }

@@ -44,7 +44,7 @@ export async function uploadImage({ filePath, folder, num, time = unixSeconds(),
       PhotoId: num,
     },
   })
-  return readReply<{ url: string }>({ ...answer, data: parseJsonOrText(answer.data) }, 'url').data.url
+  return parseAiReply<{ url: string }>({ ...answer, data: parseJsonOrText(answer.data) }, 'url').data.url
 }
 
 const photoName = (time: number, num?: number) =>
@@ -81,7 +81,7 @@ export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/c
  * nobody, for example because it has expired.
  */
 export const getPassInfo = async (code: string) =>
-  readReply<{ idcard: string }>(await sendSigned('nerlu/getUserInfo', { code }), 'idcard').data.idcard
+  parseAiReply<{ idcard: string }>(await sendSigned('nerlu/getUserInfo', { code }), 'idcard').data.idcard
 
 /** Kind of health document: 1 a test report, 2 a vaccination record. */
 export type HealthDocumentKind = 1 | 2
@@ -90,7 +90,7 @@ export type HealthDocumentKind = 1 | 2
 export async function readHealthDocument(img_url: string, type: HealthDocumentKind) {
   const { user_id } = session.vuex_user
   const answer = await sendUnsigned('recognize_character/getDataCommon', { user_id, img_url, type })
-  return parseRecord(readReply<object>(answer, 'content').data, { content: {} }).content
+  return parseRecord(parseAiReply<object>(answer, 'content').data, { content: {} }).content
 }
 
 /** Reads a number from a photo. */
@@ -114,14 +114,14 @@ export function verifySelfie(person: { idcard: string; realname: string; img_url
 const sendSigned = (path: string, fields: Fields) =>
   request({ url: addressOf(path), data: { app_id, time: unixSeconds(), token: getToken(), ...fields } })
 
-const signedRead = async <Data>(path: string, fields: Fields) => readReply<Data>(await sendSigned(path, fields))
+const signedRead = async <Data>(path: string, fields: Fields) => parseAiReply<Data>(await sendSigned(path, fields))
 
 const sendUnsigned = async (path: string, fields: Fields) =>
   request({ url: addressOf(path), method: 'POST', data: await waitIfHeld(path, fields) })
 
 /** Sends a request that needs no signature. */
 export const postUnsigned = async <Data>(path: string, fields: Fields) =>
-  readReply<Data>(await sendUnsigned(path, fields))
+  parseAiReply<Data>(await sendUnsigned(path, fields))
 
 const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 
@@ -130,7 +130,7 @@ const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
  * other below 500 a refusal. Some endpoints send other codes on success. For these, `found` names a field of the data
  * that only successful replies fill.
  */
-function readReply<Data>(answer: HttpResponse, found?: string) {
+function parseAiReply<Data>(answer: HttpResponse, found?: string) {
   const { result, data } = isRecord(answer.data) ? answer.data : {}
   const { code: told, msg } = isRecord(result) ? result : {}
   const isYes = found ? isRecord(data) && !!data[found] : Number(told) === 200

@@ -84,7 +84,7 @@ const kinds = {
   recharge: {
     stages: { 0: 'unpaid', 1: 'done' },
     async ask(last) {
-      const newest = await lastRechargeId()
+      const newest = await fetchLastRechargeId()
       return { status: Number(newest !== 0 && String(newest) !== last) }
     },
   },
@@ -106,7 +106,7 @@ export const fetchOrderStage = async (order: OrderName) =>
   stageOf(order, (await kindOf(order)!.ask(order.slice(order.indexOf(':') + 1))).status)
 
 /** Id of the newest top-up of the wallet among the latest bills; 0 if there is none. */
-export async function lastRechargeId() {
+export async function fetchLastRechargeId() {
   try {
     const { data } = parseRecord(await shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
     return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0

@@ -87,11 +87,11 @@ export async function checkPaid(...names: string[]) {
   }
   const waiting = payments.filter((_, at) => stages[at] === 'unpaid')
   if (waiting.some(isWaiting)) throw new Refusal(UNCLEAR)
-  const failed = waiting.filter(hasFailed).map(({ order }) => order)
-  if (!failed.length) return false
+  const failedOrders = waiting.filter(hasFailed).map(({ order }) => order)
+  if (!failedOrders.length) return false
   if (!(await ask(payAgainQuestion))) throw new HttpFailure('request:fail abort')
   // The user has confirmed that no money was taken.
-  setPaymentStatus(failed)
+  setPaymentStatus(failedOrders)
   return false
 }
 

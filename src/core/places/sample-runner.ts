@@ -156,7 +156,7 @@ type Runner = (now: number) => Position | undefined
 let fetched: Promise<Runner | undefined> | undefined
 const findRunner = () =>
   (fetched ??= Promise.all([request<SamplePath>({ url: '/map/runner' }), import('./sample-path')]).then(
-    ([{ statusCode, data }, { samplePositionAt: runnerAt }]) =>
-      statusCode === 200 ? now => runnerAt(data, now) : undefined,
+    ([{ statusCode, data }, { samplePositionAt }]) =>
+      statusCode === 200 ? now => samplePositionAt(data, now) : undefined,
     () => (fetched = undefined),
   ))

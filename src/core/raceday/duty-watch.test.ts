@@ -15,7 +15,7 @@ vi.mock('@/platform/location', async original => ({
 }))
 
 vi.useFakeTimers()
-const { storeAndAnnounceTask, excludeFromWatch, watchRacesForTasks: watchRaces } = await import('./duty-watch')
+const { storeAndAnnounceTask, excludeFromWatch, watchRacesForTasks } = await import('./duty-watch')
 
 const task = vi.mocked(addon.homePageInformation)
 const marshal = { id: 4, no_status: '1', content: '守住路口', medical_identity: 0 }
@@ -32,7 +32,7 @@ beforeEach(() => {
   vi.mocked(ask).mockReset().mockReturnValue(never)
   vi.mocked(getLocation).mockClear()
   task.mockReset().mockResolvedValue(doctor)
-  watchRaces([String(++race)])
+  watchRacesForTasks([String(++race)])
 })
 
 test.each<[string, () => unknown, number, number]>([
@@ -63,7 +63,7 @@ test.each<[string, () => unknown, number, number]>([
 
 test("doesn't send a doctor's position to another race where they are only a marshal", async () => {
   task.mockImplementation(async fields => (fields?.match_id === 'other' ? marshal : doctor))
-  watchRaces([String(race), 'other'])
+  watchRacesForTasks([String(race), 'other'])
   await seconds(120)
   const told = task.mock.calls.flatMap(([fields]) => (fields?.lng ? fields.match_id : []))
   expect(new Set(told)).toEqual(new Set([String(race)]))

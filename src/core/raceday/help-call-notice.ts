@@ -20,7 +20,7 @@ interface Notice extends Question {
 const shownNotice = reactive<Question>({ content: '' })
 let currentNotice: Notice | undefined
 
-function tellCaller(notice: Notice) {
+function showNotice(notice: Notice) {
   const isOpen = !!currentNotice
   currentNotice = notice
   const { title, content, confirmText = '知道了', cancelText, danger } = notice
@@ -41,7 +41,7 @@ export const HELP_ADVICE = '请马上就近找工作人员，或者拨打120。'
 
 /** Shows a notice with a button that calls 120, for users who can't count on help from the race. */
 export const adviseToCall120 = (title: string, content: string) =>
-  tellCaller({
+  showNotice({
     title,
     content,
     confirmText: '拨打120',
@@ -84,7 +84,7 @@ export function showHelpCall(call: FieldReport, content = stateOf(call).content)
   const { title } = stateOf(call)
   const back = { cancelText: '撤回SOS', no: () => withdraw(call) }
   const isWaiting = !call.isTold && !signedIn()
-  tellCaller({ title, content, ...back, ...(isWaiting && { confirmText: '去登录', yes: openSignIn }) })
+  showNotice({ title, content, ...back, ...(isWaiting && { confirmText: '去登录', yes: openSignIn }) })
 }
 
 /** States of calls for help that were already shown: the caller doesn't see any of them twice. */
@@ -138,7 +138,7 @@ const ANSWER_TIMEOUT_MS = 60_000
 /** Asks the caller whether they still need help. `time` is when they called for it. */
 export const askIfStillNeeded = (time: number) =>
   new Promise<boolean>(resolve => {
-    tellCaller({
+    showNotice({
       content: `您在${shortTimeText(time)}发出的SOS还没有送到，还需要救援吗？`,
       confirmText: '需要',
       cancelText: '不需要了',

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { lastRechargeId } from '@/core/orders/order-stages'
+import { fetchLastRechargeId } from '@/core/orders/order-stages'
 import { usePaymentState } from '@/ui/orders/payment-state'
 import { useContent } from '@/ui/page/content'
 
@@ -9,7 +9,7 @@ import { useContent } from '@/ui/page/content'
  */
 export function useRecharge() {
   const paymentState = usePaymentState()
-  const last = useContent(lastRechargeId)
+  const last = useContent(fetchLastRechargeId)
   const name = computed(() => `recharge:${last.data ?? ''}` as const)
   return { last, name, payment: computed(() => paymentState(name.value)) }
 }
