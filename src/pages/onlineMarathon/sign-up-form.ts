@@ -10,7 +10,7 @@ import { session } from '@/core/session/session'
 import { showWebPage } from '@/core/content/web-page'
 import { toast } from '@/platform/dialogs'
 import { onShow, onUnload, usePage } from '@/platform/pages'
-import { isPriceUnchanged } from '@/ui/orders/check-price'
+import { checkPrice } from '@/ui/orders/check-price'
 import { useContent } from '@/ui/page/content'
 import { useCreation } from '@/ui/actions/creation'
 
@@ -124,8 +124,8 @@ export function useSignUpForm(matchId: string) {
 
   /** Enters and pays, if there is a price. Returns true once that is done. */
   async function enter() {
-    // `isPriceUnchanged` loads the event again. Then check the choices again, as the chosen group or pack may be gone.
-    if (!(await isPriceUnchanged(match, () => price.value)) || missing(true)) return undefined
+    // `checkPrice` loads the event again. Then check the choices again, as the chosen group or pack may be gone.
+    if (!(await checkPrice(match, () => price.value)) || missing(true)) return undefined
     if (await checkPaid(`online:${matchId}`)) return true
     const sent = await send()
     if (!sent || sent.isDone) return sent?.isDone

@@ -6,7 +6,7 @@ import type { Content } from '@/ui/page/content'
  * Loads the price again before something is ordered, and returns whether it is still the one that the user was shown.
  * Also returns false if the user has left the page meanwhile.
  */
-export async function isPriceUnchanged(content: Content<unknown>, price: () => unknown) {
+export async function checkPrice(content: Content<unknown>, price: () => unknown) {
   const isSeen = createOnTopCheck()
   const shown = Number(price())
   await content.load()

@@ -63,7 +63,7 @@ export function payableFraction({ discount }: Pick<Coupon, 'discount'>) {
 }
 
 /** The number that people write before 折, such as 8.5. */
-export const discountInTenths = (coupon: Pick<Coupon, 'discount'>) =>
+export const payableTenths = (coupon: Pick<Coupon, 'discount'>) =>
   String(Number((payableFraction(coupon) * 10).toFixed(2)))
 
 /** What an order costs with a coupon, and how much of that is for shipping. */
@@ -88,7 +88,7 @@ export function termsOf(coupon: Coupon) {
   const limit = `满${Number(coupon.limit)}`
   const kind = kindOf(coupon)
   if (kind === 'shipping') return `${limit}元包邮`
-  return kind === 'discount' ? `${limit}打${discountInTenths(coupon)}折` : `${limit}减${Number(coupon.price)}`
+  return kind === 'discount' ? `${limit}打${payableTenths(coupon)}折` : `${limit}减${Number(coupon.price)}`
 }
 
 /** The conditions of an offer, one per line. */
