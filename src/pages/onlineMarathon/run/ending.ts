@@ -37,7 +37,7 @@ interface Ended {
   kind: RunKind
   run: StoredRun
   recorder: Recorder
-  signUp: ReturnType<typeof useRunnerEntry>
+  entry: ReturnType<typeof useRunnerEntry>
   /** Kilometres that count for the event. */
   whole: ComputedRef<number>
   coefficients: { kll_modulus: number }
@@ -49,17 +49,17 @@ interface Ended {
 }
 
 /** Ends the run of the calling page, sends it and shows its result. */
-export function useRunEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn }: Ended) {
+export function useRunEnding({ state, kind, run, recorder, entry, whole, coefficients, held, rest, goOn }: Ended) {
   const { replace, back } = usePage()
-  const { alldistance, isCumulative, route, standard } = signUp
+  const { alldistance, isCumulative, route, standard } = entry
 
   // Load the result's page now, as the run may end offline.
   onReady(() => void preload(RESULT_PAGE))
 
-  const close = () => (state.ended ??= endRun({ ...toRaw(run), isExtra: signUp.hasFinished.value && !run.saved }))
+  const close = () => (state.ended ??= endRun({ ...toRaw(run), isExtra: entry.hasFinished.value && !run.saved }))
 
   const isComplete = () =>
-    !!signUp.data.value &&
+    !!entry.data.value &&
     whole.value >= alldistance.value * (kind.isRoute ? FINISH_SHARE : 1) &&
     (!kind.isRoute || passStandardMet(run.ncount, route.value.length, standard.value))
 
@@ -67,7 +67,7 @@ export function useRunEnding({ state, kind, run, recorder, signUp, whole, coeffi
     const content = isCumulative.value && !kind.isRoute ? QUIT_FOR_NOW_QUESTION : QUIT_QUESTION
     return (
       !!state.ended ||
-      signUp.hasFinished.value ||
+      entry.hasFinished.value ||
       isComplete() ||
       ask({ content, confirmText: '确认', cancelText: '暂不' })
     )
@@ -139,7 +139,7 @@ export function useRunEnding({ state, kind, run, recorder, signUp, whole, coeffi
 
   function showResult(sent: StoredRun, updatetime = Date.now() / 1000) {
     rest()
-    const { poster: cover, title } = signUp.data.value?.match ?? {}
+    const { poster: cover, title } = entry.data.value?.match ?? {}
     replace(
       RESULT_PAGE,
       {},

@@ -8,7 +8,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { oneAtATime } from '@/ui/actions/guards'
 import { readLine } from './check-points'
 
-const BLANK_SIGN_UP = {
+const BLANK_ENTRY = {
   match: { title: '', poster: '' },
   group: { title: '', km: 0 as number | string, pass_standard: '', line_data: '', line_address: '' },
   /** 1: the distance may be covered over several runs. */
@@ -17,16 +17,16 @@ const BLANK_SIGN_UP = {
   /** 1: the user has finished already. */
   user_finish: 0 as number | string,
 }
-export type RunnerEntry = typeof BLANK_SIGN_UP
+export type RunnerEntry = typeof BLANK_ENTRY
 
 const LATEST_KEY = 'latestSignUp'
 
 export function parseRunnerEntry(data: unknown): RunnerEntry {
-  const signUp = parseRecord(data, BLANK_SIGN_UP)
+  const entry = parseRecord(data, BLANK_ENTRY)
   return {
-    ...signUp,
-    match: parseRecord(signUp.match, BLANK_SIGN_UP.match),
-    group: parseRecord(signUp.group, BLANK_SIGN_UP.group),
+    ...entry,
+    match: parseRecord(entry.match, BLANK_ENTRY.match),
+    group: parseRecord(entry.group, BLANK_ENTRY.group),
   }
 }
 
@@ -50,8 +50,8 @@ export function useRunnerEntry(matchId: string) {
   const ask = oneAtATime(async () => {
     while (isOpen) {
       try {
-        const [signUp, finish] = await Promise.all([addon.signSuccess({ match_id: matchId }), hasFinished(matchId)])
-        data.value = { ...parseRunnerEntry(signUp), user_finish: Number(finish) }
+        const [entry, finish] = await Promise.all([addon.signSuccess({ match_id: matchId }), hasFinished(matchId)])
+        data.value = { ...parseRunnerEntry(entry), user_finish: Number(finish) }
         return writeStorage(LATEST_KEY, { ...data.value, whose: whose() })
       } catch (error) {
         if (!(error instanceof HttpFailure)) throw error

@@ -68,9 +68,9 @@ export function useMatchRun() {
   /** Centre of the map. */
   const centre = shallowRef<Point | undefined>(recorder.fixes.at(-1))
 
-  const signUp = useRunnerEntry(matchId)
-  const { alldistance } = signUp
-  const follow = () => kind.isRoute && recorder.follow(signUp.route.value)
+  const entry = useRunnerEntry(matchId)
+  const { alldistance } = entry
+  const follow = () => kind.isRoute && recorder.follow(entry.route.value)
 
   const whole = computed(() => run.distance + (run.credited ?? 0))
   const figures = computed(() => figuresOf(state.ended ?? run, coefficients.kll_modulus))
@@ -145,7 +145,7 @@ export function useMatchRun() {
 
     if (!kind.isIphone || !kind.isRoute) return
     for (const { retreat_rule } of passed) if (retreat_rule) prompts.say(retreat_rule)
-    const route = signUp.route.value
+    const route = entry.route.value
     if (!isWeak && route.length && nearestOnRoute(fix, route).metres > OFF_ROUTE_M) void prompts.offRoute()
   }
 
@@ -179,7 +179,7 @@ export function useMatchRun() {
     isStill = false
   }
 
-  const ending = useRunEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
+  const ending = useRunEnding({ state, kind, run, recorder, entry, whole, coefficients, held, rest, goOn: go })
 
   /** False if another tab records this run, or has sent it before this page got the lock. */
   const isMine = held.then(release => !!release && (!earlierRun || isRunStored(run.id)))
@@ -194,20 +194,20 @@ export function useMatchRun() {
   // Changes `run`, but doesn't store it, as another tab may be recording this run. If this tab records it, the clock
   // stores it within a second.
   watch(
-    signUp.data,
+    entry.data,
     () => {
       follow()
-      if (kind.isRoute || !signUp.isCumulative.value) return
+      if (kind.isRoute || !entry.isCumulative.value) return
       // `credited` is the distance of the user's earlier runs. Keep the stored value if this run was continued or has
       // been uploaded before: the servers' value may then include part of this run.
-      if (run.credited === undefined || !(found || run.saved)) run.credited = signUp.credited.value
+      if (run.credited === undefined || !(found || run.saved)) run.credited = entry.credited.value
     },
     { immediate: true },
   )
 
   useScreenOn()
   onReady(() => {
-    void signUp.ask()
+    void entry.ask()
     if (found) void endAbandonedRuns(runs.filter(other => other !== found))
     if (state.ended) {
       // The run was already ended: upload it now, or only show its result if it has been uploaded.
@@ -230,7 +230,7 @@ export function useMatchRun() {
     state,
     recorder,
     figures,
-    signUp,
+    entry,
     signal,
     weather,
     centre,
