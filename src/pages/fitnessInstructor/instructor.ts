@@ -30,7 +30,7 @@ export interface Booking {
 
 export const LESSON_BOOKED = 0
 export const LESSON_DONE = 1
-/** Whether a lesson was missed: its day is over, but the servers still have it as open. */
+/** Whether a lesson was missed: its day is over, but the servers still have it as booked. */
 const isMissed = ({ book_date }: Booking) => isPast(book_date)
 
 /** Loads the bookings of all pages: pupils need the code of each lesson, and want to rate it afterwards. */

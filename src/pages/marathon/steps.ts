@@ -5,7 +5,7 @@ import { usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { previewPictures } from '@/ui/pictures/viewer'
 
-export interface MapStop {
+export interface StepMapPoint {
   id: number
   title: string
   remark: string
@@ -14,7 +14,7 @@ export interface MapStop {
   position_style: string
   bg_cover: string
 }
-export const isStopReached = ({ state }: MapStop) => Number(state) === 1
+export const isPointReached = ({ state }: StepMapPoint) => Number(state) === 1
 
 const BLANK_FIGURES = {
   steps: 0,
@@ -30,7 +30,7 @@ export type MoveFigures = typeof BLANK_FIGURES
 /** The points of a map, and the moves that the user has earned with today's kilocalories. */
 export function useStepMap(id: string) {
   const { isOnTop } = usePage()
-  const points = useContent(async () => parseList(await v1.getMarathonDetails<MapStop[]>({ id })))
+  const points = useContent(async () => parseList(await v1.getMarathonDetails<StepMapPoint[]>({ id })))
   const figures = useContent(() => blankIfRefused(v1.marathoUserSportData({ id }), BLANK_FIGURES))
   const moveTo = async (pid: number) => {
     try {

@@ -11,7 +11,7 @@ import { whileShown } from './shown'
  * Measures altitude and climb while the calling page shows. The climb includes what other pages measured earlier in the
  * race.
  */
-export function useElevation({
+export function useRaceAltitude({
   lift,
   altitude,
 }: {
