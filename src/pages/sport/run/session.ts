@@ -147,7 +147,6 @@ export function useRunSession(useSampling: UseSampling) {
         { title: '累计下降(米)', value: descent },
       ]
     }),
-    /** Pauses the run. */
     pause: () =>
       press(() => {
         run.paused = true
@@ -157,7 +156,6 @@ export function useRunSession(useSampling: UseSampling) {
         music.pause()
         void voice.talkspeak('paused')
       }),
-    /** Continues the workout after a pause. */
     resume: () =>
       press(() => {
         run.paused = false

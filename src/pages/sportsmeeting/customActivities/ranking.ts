@@ -57,7 +57,7 @@ export async function fetchTopTen(id: string, ranking: Ranking): Promise<Ranking
   return { data: rows.map(row => lineOf({ ...row, ranking: undefined }, ranking)), last_page: 1, own }
 }
 
-export const fetchOwnRank = async (id: string, ranking: Ranking) => (await fetchRanking(id, ranking, { limit: 1 })).own
+export const fetchOwnLine = async (id: string, ranking: Ranking) => (await fetchRanking(id, ranking, { limit: 1 })).own
 
 /** The pupils of one class. */
 export async function fetchClassRanking(id: string, ranking: Ranking, [school, grade, classes]: readonly string[]) {
