@@ -6,7 +6,7 @@ import { personBy } from '../drawing/people'
 import { blueField } from '../drawing/scene'
 import { box, seededRandom, nested, PAINT, type Picture } from '../drawing/svg'
 import { dayOf, durationText } from './data/dates'
-import { entries, volunteers, type Entry } from './data/events/entries'
+import { entries, signedUpVolunteers, type Entry } from './data/events/entries'
 import { personOf, realNameOf } from './data/people/people'
 import { paceText } from './data/training/workouts'
 
@@ -84,15 +84,15 @@ const draw = ({ id, event, group, person }: Entry, { seconds, kilometres, time }
 
 /** Draws a volunteer's certificate. An unknown id gives a sample without a name. */
 export function drawVolunteerCertificate(id: number) {
-  const helper = volunteers.find(helper => helper.id === id)
-  const { event, person = 0 } = helper ?? {}
+  const volunteer = signedUpVolunteers.find(volunteer => volunteer.id === id)
+  const { event, person = 0 } = volunteer ?? {}
   return sheet(
     id,
     person,
     award('hand-heart', 'coral', 500),
     name => html`
       <g text-anchor="middle">
-        <text x="343" y="640" font-size="64" font-weight="700">${helper ? name : '志愿者证书'}</text>
+        <text x="343" y="640" font-size="64" font-weight="700">${volunteer ? name : '志愿者证书'}</text>
         <text x="343" y="704" font-size="30">${event?.title ?? '赛事名称'}</text>
         <text x="343" y="800" font-size="40">感谢您的志愿服务</text>
       </g>

@@ -39,8 +39,8 @@ function draw(name: string) {
   if (poster) return drawPoster(poster)
   const [, entry] = /^certificate-(\d+)$/.exec(name) ?? []
   if (entry) return drawCertificate(Number(entry))
-  const [, helper] = /^thanks-(\d+)$/.exec(name) ?? []
-  if (helper) return drawVolunteerCertificate(Number(helper))
+  const [, volunteer] = /^thanks-(\d+)$/.exec(name) ?? []
+  if (volunteer) return drawVolunteerCertificate(Number(volunteer))
   try {
     return drawPhoto(name)
   } catch (error) {

@@ -46,7 +46,7 @@ export interface Volunteer {
 }
 
 export const entries: Entry[] = []
-export const volunteers: Volunteer[] = []
+export const signedUpVolunteers: Volunteer[] = []
 
 /** A person's entries, the newest first. */
 export const entriesOf = (person: number) =>
@@ -146,12 +146,12 @@ export function addVolunteer(person: number, recruitment: number, position: numb
   const { until, positions } = event.volunteers!
   if (until <= new Date()) refuse('报名已结束')
   if (!positions.some(({ id }) => id === position)) refuse('请选择岗位')
-  if (volunteers.some(helper => helper.person === person && helper.event === event)) refuse('您已报名')
-  volunteers.push({ id: nextId(volunteers), event, person, position, state: 'taken' })
+  if (signedUpVolunteers.some(volunteer => volunteer.person === person && volunteer.event === event)) refuse('您已报名')
+  signedUpVolunteers.push({ id: nextId(signedUpVolunteers), event, person, position, state: 'taken' })
 }
 
 export const isVolunteer = (person: number) =>
-  volunteers.some(helper => helper.person === person && helper.state === 'taken')
+  signedUpVolunteers.some(volunteer => volunteer.person === person && volunteer.state === 'taken')
 
 const { qing, zhe, man, mu, ye, gu } = sampleUsers
 

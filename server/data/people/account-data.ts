@@ -1,4 +1,4 @@
-import { entries, volunteers } from '../events/entries'
+import { entries, signedUpVolunteers } from '../events/entries'
 import { remarks as matchRemarks, removeRemark } from '../events/match-comments'
 import { reservations } from '../places/bookings'
 import { lessons } from '../places/instructors'
@@ -51,7 +51,7 @@ const deletedRecords = [
   ...ofPerson(
     challenges,
     entries,
-    volunteers,
+    signedUpVolunteers,
     lessons,
     lockerRentals,
     signIns,

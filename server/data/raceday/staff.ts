@@ -1,7 +1,7 @@
 import { metresBetween, placeOf, type Place } from '../../map/ground'
 import { refuse } from '../../refusal'
 import { dayOf, minutesAfter, momentOf } from '../dates'
-import { volunteers } from '../events/entries'
+import { signedUpVolunteers } from '../events/entries'
 import { eventOf, type CityEvent } from '../events/events'
 import { sampleUsers } from '../people/people'
 import { raceOf, races, stageOf } from './races'
@@ -67,8 +67,8 @@ function addDuty(person: number, event: CityEvent, known: Pick<Duty, 'class' | '
 }
 
 /** Gives accepted volunteers a duty at their races. */
-function engageHelpers(person: number) {
-  for (const { event, position, state } of volunteers.filter(helper => helper.person === person)) {
+function engageVolunteers(person: number) {
+  for (const { event, position, state } of signedUpVolunteers.filter(volunteer => volunteer.person === person)) {
     const race = raceOf(event)
     if (state !== 'taken' || !race || duties.some(duty => duty.person === person && duty.event === event)) continue
     const team = event.volunteers?.positions.find(({ id }) => id === position)?.title ?? '志愿者'
@@ -87,7 +87,7 @@ export const needsStaff = (event: CityEvent) =>
 
 /** A person's duties at all races that need staff, by the start of the race. */
 export function dutiesOf(person: number) {
-  engageHelpers(person)
+  engageVolunteers(person)
   return duties
     .filter(duty => duty.person === person && needsStaff(duty.event))
     .sort((a, b) => Number(a.event.start) - Number(b.event.start))

@@ -1,13 +1,14 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, minutesAfter } from '../dates'
-import { volunteers, type Volunteer } from '../events/entries'
+import { signedUpVolunteers, type Volunteer } from '../events/entries'
 import { eventOf, events, stateOfEvent, type CityEvent } from '../events/events'
 import { addTransaction } from '../people/points'
 import { sampleUsers } from '../people/people'
 
 const POINTS_PER_EVENT = 60
 
-const servicesOf = (person: number) => volunteers.filter(helper => helper.person === person && helper.state === 'taken')
+const servicesOf = (person: number) =>
+  signedUpVolunteers.filter(volunteer => volunteer.person === person && volunteer.state === 'taken')
 const isOver = ({ event }: Volunteer) => stateOfEvent(event) === 'over'
 
 const CLAIM_DAYS = 21
@@ -25,27 +26,27 @@ export const pastServices = (person: number) =>
     .filter(isOver)
     .sort((a, b) => Number(b.event.start) - Number(a.event.start))
 
-const helpersWithPoints = new Set<Volunteer>()
-export const hasClaimed = (helper: Volunteer) => helpersWithPoints.has(helper)
+const volunteersWithPoints = new Set<Volunteer>()
+export const hasClaimed = (volunteer: Volunteer) => volunteersWithPoints.has(volunteer)
 
 const helpedAt = (person: number, event: number) =>
-  pastServices(person).find(helper => helper.event.id === event) ?? refuse('没有找到这次服务')
+  pastServices(person).find(volunteer => volunteer.event.id === event) ?? refuse('没有找到这次服务')
 
 export function claimPoints(person: number, event: number) {
-  const helper = helpedAt(person, event)
-  if (helpersWithPoints.has(helper)) refuse('这场赛事的积分已经领取过了')
-  helpersWithPoints.add(helper)
-  addTransaction(person, 'points', POINTS_PER_EVENT, `志愿服务：${helper.event.title}`)
+  const volunteer = helpedAt(person, event)
+  if (volunteersWithPoints.has(volunteer)) refuse('这场赛事的积分已经领取过了')
+  volunteersWithPoints.add(volunteer)
+  addTransaction(person, 'points', POINTS_PER_EVENT, `志愿服务：${volunteer.event.title}`)
   return POINTS_PER_EVENT
 }
 
-/** Volunteers whose certificate has been created. That happens when they first ask for it. */
-const helpersWithCertificate = new Set<Volunteer>()
-export const isServiceCertificateDrawn = (helper: Volunteer) => helpersWithCertificate.has(helper)
-export function drawServiceCertificate(person: number, event: number) {
-  const helper = helpedAt(person, event)
-  helpersWithCertificate.add(helper)
-  return helper
+/** Volunteers whose certificate has been issued. That happens when they first ask for it. */
+const volunteersWithCertificate = new Set<Volunteer>()
+export const isVolunteerCertificateIssued = (volunteer: Volunteer) => volunteersWithCertificate.has(volunteer)
+export function issueVolunteerCertificate(person: number, event: number) {
+  const volunteer = helpedAt(person, event)
+  volunteersWithCertificate.add(volunteer)
+  return volunteer
 }
 
 /** The score of a test that staff or volunteers of a race have taken. */
@@ -103,11 +104,17 @@ const halfMarathon = eventOf(1)
 /** The sample volunteers have helped at two earlier events. */
 for (const { id } of [qing, mu, ye])
   for (const [at, event] of events.filter(({ id }) => [17, 19].includes(id)).entries()) {
-    const helper: Volunteer = { id: 1000 + volunteers.length, event, person: id, position: 1, state: 'taken' }
-    volunteers.push(helper)
+    const volunteer: Volunteer = {
+      id: 1000 + signedUpVolunteers.length,
+      event,
+      person: id,
+      position: 1,
+      state: 'taken',
+    }
+    signedUpVolunteers.push(volunteer)
     if (!at) continue
-    helpersWithPoints.add(helper)
-    helpersWithCertificate.add(helper)
+    volunteersWithPoints.add(volunteer)
+    volunteersWithCertificate.add(volunteer)
   }
 
 for (const { id: person } of [qing, mu]) {

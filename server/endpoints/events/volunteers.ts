@@ -1,5 +1,5 @@
 import { endpoints, refuse, say } from '../../api'
-import { volunteers, isVolunteer, addVolunteer } from '../../data/events/entries'
+import { signedUpVolunteers, isVolunteer, addVolunteer } from '../../data/events/entries'
 import { events } from '../../data/events/events'
 
 const recruitingEvent = (id?: string) =>
@@ -10,12 +10,12 @@ export default endpoints({
   'GET /addons/match/match_recruit/info': ({ user, fields }) => {
     const event = recruitingEvent(fields.id)
     const { text, until } = event.volunteers!
-    const isHelper = volunteers.some(({ person, event: helped }) => person === user.id && helped === event)
+    const hasSignedUp = signedUpVolunteers.some(({ person, event: helped }) => person === user.id && helped === event)
     return {
       recruit_content: text,
       match_id: event.id,
       info_status: until > new Date() ? '报名中' : '已结束',
-      user_status: isHelper ? '已报名' : '未报名',
+      user_status: hasSignedUp ? '已报名' : '未报名',
     }
   },
   'POST /addons/match/match_vol_position/list': ({ fields }) => {

@@ -7,11 +7,11 @@ import { raceOf } from '../../data/raceday/races'
 import {
   claimPoints,
   claimSubsidy,
-  drawServiceCertificate,
+  issueVolunteerCertificate,
   eventsToHelp,
   testScoresAt,
   hasClaimed,
-  isServiceCertificateDrawn,
+  isVolunteerCertificateIssued,
   PASS_MARK,
   revokeSubsidy,
   pastServices,
@@ -35,13 +35,13 @@ export default endpoints({
     rows: eventsToHelp(user.id).map(({ id, title }) => ({ match_id: id, title })),
   }),
   'GET /addons/match/match_user/my_match_history': ({ user }) => ({
-    rows: pastServices(user.id).map(helper => ({
-      match_id: helper.event.id,
-      match_name: helper.event.title,
-      cover: photoUrl(helper.event.photo),
-      game_start_time: dateText(helper.event.start),
-      city: `Quenlo市 ${helper.event.place}`,
-      integral_status: hasClaimed(helper) ? '已领取' : '未领取',
+    rows: pastServices(user.id).map(volunteer => ({
+      match_id: volunteer.event.id,
+      match_name: volunteer.event.title,
+      cover: photoUrl(volunteer.event.photo),
+      game_start_time: dateText(volunteer.event.start),
+      city: `Quenlo市 ${volunteer.event.place}`,
+      integral_status: hasClaimed(volunteer) ? '已领取' : '未领取',
     })),
   }),
   'POST /addons/match/match_user/get_match_integral': ({ user, fields }) =>
@@ -55,15 +55,15 @@ export default endpoints({
     })),
   }),
   'GET /addons/match/match_vol_certificate/my_certficate': ({ user }) => ({
-    rows: pastServices(user.id).map(helper => ({
-      match_id: helper.event.id,
-      title: helper.event.title,
-      result_img_text: isServiceCertificateDrawn(helper) ? picture(helper) : '',
+    rows: pastServices(user.id).map(volunteer => ({
+      match_id: volunteer.event.id,
+      title: volunteer.event.title,
+      result_img_text: isVolunteerCertificateIssued(volunteer) ? picture(volunteer) : '',
       templateimg: '/uploads/thanks-0.png',
     })),
   }),
   'POST /addons/match/match_vol_certificate/info': ({ user, fields }) => ({
-    result_img_text: picture(drawServiceCertificate(user.id, Number(fields.match_id))),
+    result_img_text: picture(issueVolunteerCertificate(user.id, Number(fields.match_id))),
   }),
   'GET /addons/match/match_vol_material/info': ({ fields }) => {
     const { title, at, text } = raceOf(eventOf(Number(fields.match_id)))?.places.helpers ?? refuse('暂无物资领取信息')
