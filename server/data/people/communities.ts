@@ -60,7 +60,7 @@ let lastId = 0
 const membersFrom = (...all: { id: number }[]): Member[] =>
   all.map(({ id }, at) => ({ id: ++lastId, person: id, role: at === 0 ? 2 : at === 1 ? 1 : 0 }))
 
-const photo = (name: string) => `/uploads/${name}.png`
+const photoUrl = (name: string) => `/uploads/${name}.png`
 
 const meeting = (
   known: Omit<CommunityMeeting, 'id' | 'signUpUntil' | 'price'> & Partial<CommunityMeeting>,
@@ -91,7 +91,7 @@ const sampleCommunity = (
   address: PROVINCE + CITY + district + street,
   at,
   ...more,
-  photo: photo(more.photo),
+  photo: photoUrl(more.photo),
 })
 
 export const communities: Community[] = [
@@ -109,20 +109,20 @@ export const communities: Community[] = [
       planned: [
         meeting({
           title: '江边晨跑八公里',
-          cover: photo('river-dawn-jog-zhe-man-6'),
+          cover: photoUrl('river-dawn-jog-zhe-man-6'),
           sport: '跑步',
           start: inDays(1, '6:40'),
           end: inDays(1, '7:50'),
           place: '望潮桥南广场',
           at: [-30, -260],
           remark: '八公里，能说话的速度。跑完一起吃面。',
-          images: [photo('river-dawn-jog-zhe-man-3'), photo('river-dawn-stretch-lu-5')],
+          images: [photoUrl('river-dawn-jog-zhe-man-3'), photoUrl('river-dawn-stretch-lu-5')],
           organiser: zhe.id,
           people: [zhe, man, ...extraSampleUsers.slice(20, 36)].map(({ id }) => id),
         }),
         meeting({
           title: '迎新年夜跑',
-          cover: photo('road-night-run-man-lu-4'),
+          cover: photoUrl('road-night-run-man-lu-4'),
           sport: '跑步',
           start: inDays(5, '20:00'),
           end: inDays(6, '0:30'),
@@ -130,7 +130,7 @@ export const communities: Community[] = [
           at: [1450, 980],
           price: '20-30元',
           remark: '沿江慢跑，十二点在望潮桥上看灯。',
-          images: [photo('river-night-run-zhe-gu-7'), photo('road-night-jog-man-8'), photo('river-night-9')],
+          images: [photoUrl('river-night-run-zhe-gu-7'), photoUrl('road-night-jog-man-8'), photoUrl('river-night-9')],
           organiser: zhe.id,
           people: [zhe, qing, zhou, ...extraSampleUsers.slice(40, 79)].map(({ id }) => id),
         }),
@@ -152,14 +152,14 @@ export const communities: Community[] = [
       planned: [
         meeting({
           title: '北坡捡垃圾徒步',
-          cover: photo('hills-spring-walk-ye-mu-8'),
+          cover: photoUrl('hills-spring-walk-ye-mu-8'),
           sport: '徒步',
           start: nextWeekday(6, '8:30'),
           end: nextWeekday(6, '11:30'),
           place: '栖云山步道驿站',
           at: [-3300, -3250],
           remark: '手套和袋子我带，水自己带。',
-          images: [photo('hills-day-walk-mu-4')],
+          images: [photoUrl('hills-day-walk-mu-4')],
           organiser: qing.id,
           people: [qing, ye, mu, ...extraSampleUsers.slice(5, 14)].map(({ id }) => id),
         }),

@@ -53,10 +53,10 @@ interface HealthReport {
   address: string
 }
 
-const clockIns: HealthReport[] = []
+const healthReports: HealthReport[] = []
 export const healthReportOf = (person: number, day: string) =>
-  clockIns.find(known => known.person === person && known.day === day)
-export const healthReportsOf = (person: number) => clockIns.filter(known => known.person === person)
+  healthReports.find(known => known.person === person && known.day === day)
+export const healthReportsOf = (person: number) => healthReports.filter(known => known.person === person)
 
 /** The days of the health calendar: six past days, today and tomorrow. All but tomorrow can be filled in. */
 export const healthDays = () => Array.from({ length: 8 }, (_, at) => inDays(at - 6, '8:00'))
@@ -67,7 +67,7 @@ export function reportHealth(known: HealthReport) {
   if (!healthDays().some(date => dayOf(date) === known.day && date <= inDays(0, '8:00'))) refuse('这一天不能打卡')
   const before = healthReportOf(known.person, known.day)
   if (before) Object.assign(before, known)
-  else clockIns.push(known)
+  else healthReports.push(known)
 }
 
 /** What the event pass shows about a runner's health. They are well unless today's report says otherwise. */

@@ -65,7 +65,7 @@ export function currentTask(duty: Duty) {
 }
 
 /** How many unfinished calls for help a doctor has, besides `inHand`. */
-export const otherCallCount = (duty: Duty, inHand?: Task) =>
+export const otherHelpCallCount = (duty: Duty, inHand?: Task) =>
   tasksOf(duty).filter(task => task.call && task.state !== 'done' && task !== inHand).length
 
 export const isLate = ({ state, from }: Task) => state === 'ahead' && minutesAfter(from, MAX_DELAY_MINUTES) < new Date()

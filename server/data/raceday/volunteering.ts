@@ -57,14 +57,14 @@ export interface TestScore {
   score: number
   time: Date
 }
-const grades: TestScore[] = []
+const testScores: TestScore[] = []
 export const PASS_MARK = 60
 
 export const testScoresAt = (person: number, event: CityEvent) =>
-  grades.filter(grade => grade.person === person && grade.event === event).reverse()
+  testScores.filter(score => score.person === person && score.event === event).reverse()
 
 export const addTestScore = (known: Omit<TestScore, 'time'> & { time?: Date }) =>
-  void grades.push({ time: new Date(), ...known })
+  void testScores.push({ time: new Date(), ...known })
 
 /** Expenses that a volunteer has had. */
 export interface Subsidy {

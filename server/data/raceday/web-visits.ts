@@ -13,7 +13,7 @@ export interface WebVisit {
  */
 const visitsByKey = new Map<string, WebVisit>()
 
-export function addWebVisit(visit: WebVisit) {
+export function createVisitKey(visit: WebVisit) {
   const key = randomUUID()
   visitsByKey.set(key, visit)
   return key

@@ -22,7 +22,7 @@ import {
   complete,
   currentTask,
   isLate,
-  otherCallCount,
+  otherHelpCallCount,
   taskOf,
   tasksOf,
   type Task,
@@ -96,7 +96,7 @@ export default endpoints({
   'POST /addons/match/Combined/homePageInformation': ({ user, fields }) => {
     const duty = seenAt(user, fields)
     const task = currentTask(duty)
-    const others = otherCallCount(duty, task)
+    const others = otherHelpCallCount(duty, task)
     return {
       ...(task && recordOf(task)),
       ...(task && others && { content: `${task.content}（另有${others}人求助，见任务列表）` }),

@@ -3,7 +3,7 @@ import { dateText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
 import { lessonsFor, staffVideos, volunteerVideos, type LessonVideo } from '../../data/raceday/learning'
 import { dutyAt } from '../../data/raceday/staff'
-import { addWebVisit, type WebVisit } from '../../data/raceday/web-visits'
+import { createVisitKey, type WebVisit } from '../../data/raceday/web-visits'
 
 const videoRecord = ({ title, cover, length }: LessonVideo) => ({
   title,
@@ -17,7 +17,7 @@ const linkTo =
   (page: string, as: WebVisit['as']) =>
   ({ user, fields, request }: EndpointCall) => {
     const { event } = dutyAt(user.id, fields.match_id)
-    return { link: new URL(`/h5/duty/${page}/${addWebVisit({ person: user.id, event, as })}`, request.url).href }
+    return { link: new URL(`/h5/duty/${page}/${createVisitKey({ person: user.id, event, as })}`, request.url).href }
   }
 
 /** Training and tests for staff and volunteers before a race. */

@@ -10,8 +10,8 @@ import { chatPartnersOf, unreadCountIn } from '../../data/shop/shop-chats'
 
 export default endpoints({
   'POST /api/fenwshop/user/refresh': ({ user }) => {
-    const steps = purchasesOf(user.id).map(purchaseStateOf)
-    const count = (wanted: PurchaseState) => steps.filter(step => step === wanted).length
+    const states = purchasesOf(user.id).map(purchaseStateOf)
+    const count = (wanted: PurchaseState) => states.filter(state => state === wanted).length
     return {
       order: {
         pay: count('unpaid'),
