@@ -64,9 +64,12 @@ test('counts glute bridges of a user who lies with the heels close to the hips',
   expect(countsOf('hipBridge', { ...lying, start: flat, steps: [lifted] })(0, 5)).toBe(5)
 })
 
-test('recognises nobody as lying on the back who only bends down to the floor', () => {
-  const bending: Pose = { ...POSES.walk, lean: 88, nearLeg: [50, -15, 90], farLeg: [50, -15, 90] }
-  expect(exercises.sitUps.start?.(bodyOf(seenBy(bending, EXERCISES.shoulder)))).toBe(false)
+test.each<[string, Pose['nearLeg']]>([
+  ['bends down to the floor', [50, -15, 90]],
+  ['is on hands and knees', [-15, -90, -90]],
+])('recognises nobody as lying on the back who %s', (_, leg) => {
+  const pose: Pose = { ...POSES.walk, lean: 88, farArm: [0, 0], nearArm: [0, 0], nearLeg: leg, farLeg: leg }
+  expect(exercises.sitUps.start?.(bodyOf(seenBy(pose, EXERCISES.shoulder)))).toBe(false)
 })
 
 test.each(cases)('exercise $name counts the movement that its demonstration shows', ({ name, movement, loop }) => {

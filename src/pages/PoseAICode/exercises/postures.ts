@@ -1,4 +1,4 @@
-import { armRaiseAngle, both, getAngle, hipAngle, isStraight, kneeAngle, type Body } from '../body'
+import { armRaiseAngle, both, getAngle, isStraight, kneeAngle, type Body } from '../body'
 
 /** Whether an angle lies between two limits, or equals one of them. */
 export const within = (angle: number, from: number, to: number) => angle >= from && angle <= to
@@ -13,6 +13,11 @@ export const armsLevel = (body: Body) => both(body, side => within(armRaiseAngle
  */
 export const trunkSlope = (body: Body) => Math.abs(getAngle(body) - 180)
 
-/** Whether the user lies on the back, feet on the floor. The hips of a user who only bends down are bent further. */
+/**
+ * Whether the user lies on the back with bent knees. The knees must be above the hips, unlike those of a user who bends
+ * down or is on hands and knees. As the phone lies on its side, x grows downwards.
+ */
 export const liesWithKneesBent = (body: Body) =>
-  both(body, side => kneeAngle(side) <= 130 && hipAngle(side) > 105) && trunkSlope(body) > 80 && trunkSlope(body) < 100
+  both(body, side => kneeAngle(side) <= 130 && side.knee.x < side.hip.x) &&
+  trunkSlope(body) > 80 &&
+  trunkSlope(body) < 100
