@@ -52,7 +52,7 @@ test('a user who signs up as a volunteer again after a lost reply sees that they
 test('a staff member is warned before they resend a supplies report after a lost reply', async () => {
   const { page, phone } = await visit('', {
     signedIn: sampleUsers.mu,
-    storage: { siteInfo: JSON.stringify(['1']) },
+    storage: { siteInfo: JSON.stringify(['1', '望潮桥补给站']) },
   })
   await page.route('**/spotCategory', route => route.abort(), { times: 1 })
   await page.goto(new URL('/#/pages/my/volunteers/materialReport?match_id=6', page.url()).href)

@@ -12,9 +12,9 @@ it("doesn't accept the QR code of an order as that of a booking", () => {
   expect(bookingCode.read('57&1')).toBeUndefined()
 })
 
-it('reads the QR code of a supply point, and rejects those of payments and of boxes with goods', () => {
+it('reads the QR code of a supply point, and rejects those of payments and goods', () => {
   expect(siteCode.read(`${siteCode.write('12', '望潮桥补给站')}-3`)).toEqual({ id: '12', name: '望潮桥补给站' })
-  for (const text of ['https://a.cn/pay-12', 'W550']) expect(siteCode.read(text)).toBeUndefined()
+  for (const text of ['https://a.cn/pay-12', 'W550', '6901234567892']) expect(siteCode.read(text)).toBeUndefined()
 })
 
 it.each([

@@ -25,7 +25,7 @@ export const bookingCode = {
 export const siteCode = {
   write: (id: string, name: string) => `${id}-${name}`,
   read(text: string) {
-    const [, id, name = ''] = /^(\d+)(?:-([^-]*)|$)/.exec(text) ?? []
+    const [, id, name = ''] = /^(\d+)-([^-]*)/.exec(text) ?? []
     return id ? { id, name } : undefined
   },
 }
