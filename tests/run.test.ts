@@ -178,6 +178,26 @@ test("a user who hasn't moved can resume or leave a run, but not save it", async
   await phone.isOn('pages/sport/AIClass')
 })
 
+test.each(['runStart', 'runStartAndroid'])(
+  "a user's run begins at the first exact position, not at that of a phone mast: %s",
+  async route => {
+    const mast = { latitude: 31.3, longitude: 122.95, accuracy: 2000 }
+    const { page, phone } = await visit(`/pages/sport/${route}?model=开始跑步&MusicListId=null`, {
+      signedIn: true,
+      place: mast,
+    })
+    await phone.sees('暂停')
+    await phone.moveTo({ ...mast, longitude: 122.96 })
+    await phone.sees('暂时不记录距离')
+    const first = page.waitForRequest('**/saveCoordinate*')
+    await phone.moveTo({ ...START, longitude: 122.901 })
+    const sent = new URL((await first).url()).searchParams
+    expect(sent.get('type')).toBe('bind')
+    expect(Number(sent.get('lat'))).toBeCloseTo(START.latitude, 1)
+    await phone.misses('暂时不记录距离')
+  },
+)
+
 test('a user resumes and saves a run after a restart of the app', async () => {
   const { page: closed, phone: before } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,

@@ -63,7 +63,7 @@ export function useMatchRun() {
   const recorder = createRecorder(run)
   const coefficients = useCoefficients()
   const prompts = usePrompts()
-  const signal = useSignal(() => {}, barsFor)
+  const signal = useSignal(() => {}, { barsFor })
   const weather = ref<Weather>()
   /** Centre of the map. */
   const centre = shallowRef<Point | undefined>(recorder.fixes.at(-1))

@@ -3,6 +3,7 @@ import { setMeasuredWorkout } from '@/core/runs/measuring'
 import { useWorkout } from '@/core/results/workout'
 import { session } from '@/core/session/session'
 import { busy } from '@/platform/dialogs'
+import { MAX_ERROR_M } from '@/platform/location'
 import { onReady, onShow, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
 import { useScreenOn } from '@/platform/system'
@@ -53,7 +54,7 @@ export function useRunSession(useSampling: UseSampling) {
   const pageEvents = usePageEvents()
   const music = useMusic(query.MusicListId === 'null' ? undefined : query.MusicListId)
   const voice = useAnnouncements(run, music)
-  const signal = useSignal(() => void voice.talkspeak('weakSignal'))
+  const signal = useSignal(() => void voice.talkspeak('weakSignal'), { maxErrorM: MAX_ERROR_M })
   const askAltitude = useAltitude(run)
   /** Centre of the map. */
   const centre = shallowRef<Point | undefined>(run.track.at(-1))
