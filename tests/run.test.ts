@@ -195,6 +195,8 @@ test.each(['runStart', 'runStartAndroid'])(
     expect(sent.get('type')).toBe('bind')
     expect(Number(sent.get('lat'))).toBeCloseTo(START.latitude, 1)
     await phone.misses('暂时不记录距离')
+    await phone.moveTo(mast)
+    await phone.sees('暂时不记录距离')
   },
 )
 

@@ -22,17 +22,19 @@ beforeEach(() => {
 
 test('regularly sends steps, time and position of a resumed workout, but not during a pause', async () => {
   const onResult = vi.fn()
-  const uploader = createStepUploader({ onResult })
+  const onAccuracy = vi.fn()
+  const uploader = createStepUploader({ onResult, onAccuracy })
   uploader.start('http://city/save?type=msg&state=0', () => 'token', 100, 60, 5000, true)
   move(place(122))
   step(12)
   await vi.advanceTimersByTimeAsync(5000)
   expect(sent()).toEqual([{ type: 'msg', state: '0', time: '65', step: '112', lng: '122', lat: '31' }])
   expect(vi.mocked(request).mock.lastCall![0].header).toEqual({ token: 'token' })
-  expect(onResult).toHaveBeenCalledWith({ detail: { data: '{"code":1}', stepCount: 112, accuracy: 5 } })
+  expect(onResult).toHaveBeenCalledWith({ detail: { data: '{"code":1}', stepCount: 112 } })
 
   // Nothing is sent without a new position that is exact enough, nor during a pause.
   move({ coords: { latitude: 31, longitude: 122.01, accuracy: 800 }, timestamp: 0 })
+  expect(onAccuracy.mock.calls).toEqual([[5], [800]])
   await vi.advanceTimersByTimeAsync(5000)
   uploader.pause()
   await vi.advanceTimersByTimeAsync(60_000)

@@ -12,8 +12,6 @@ export interface ResultEvent {
     /** Body of the server's reply, as JSON. */
     data: string
     stepCount: number
-    /** Accuracy of the position that was sent, in metres. */
-    accuracy?: number
   }
 }
 export interface StepSample {
@@ -23,7 +21,6 @@ export interface StepSample {
   step: number | ''
   lng?: number
   lat?: number
-  accuracy?: number
 }
 
 /**
@@ -34,6 +31,8 @@ export function createStepUploader(
   heard: {
     onStep?(event: StepEvent): void
     onResult?(event: ResultEvent): void
+    /** Called for each position with its accuracy in metres, also if it is too inexact to be sent. */
+    onAccuracy?(accuracy: number): void
     /**
      * Returns false if the server has refused a sample: it is then dropped. Throws if the sample has to be sent again
      * later.
@@ -59,13 +58,13 @@ export function createStepUploader(
   const getStep = () => heard.onStep?.({ detail: { stepCount: steps } })
   const getResult = () => result && heard.onResult?.(result)
 
-  const outbox = createOutbox(waiting, async ({ accuracy, ...sample }) => {
+  const outbox = createOutbox(waiting, async sample => {
     // Adds the measured values to the address, in place of any values of the same name.
     const url = new URL(address, location.href)
     for (const [name, value] of Object.entries(sample)) url.searchParams.set(name, String(value))
     const { data } = await request({ url: url.href, header: { token: token() } })
     const isTaken = heard.isTaken?.(data)
-    result = { detail: { data: JSON.stringify(data), stepCount: steps, accuracy } }
+    result = { detail: { data: JSON.stringify(data), stepCount: steps } }
     getResult()
     return isTaken
   })
@@ -75,9 +74,9 @@ export function createStepUploader(
     if (!withPositions) return outbox.add(sample)
     // Without a new position, nothing is sent: the last one would mean that the runner stands still.
     if (!position) return
-    const { longitude: lng, latitude: lat, accuracy } = position.coords
+    const { longitude: lng, latitude: lat } = position.coords
     position = undefined
-    outbox.add({ ...sample, lng, lat, accuracy })
+    outbox.add({ ...sample, lng, lat })
   }
 
   function resume() {
@@ -90,7 +89,9 @@ export function createStepUploader(
     })
     if (withPositions)
       watch = watchLocation({ highAccuracy: true }, found => {
-        if (!(found.coords.accuracy > MAX_ERROR_M)) position = found
+        const { accuracy } = found.coords
+        heard.onAccuracy?.(accuracy)
+        if (!(accuracy > MAX_ERROR_M)) position = found
       })
     if (address) timer = setInterval(sample, interval)
   }

@@ -125,9 +125,9 @@ export const usePhoneSampler: UseSampling = (run, _, { fix, figures }) => {
 
   pageEvents.on<{ msg: ResultEvent }>('stepsValue', ({ msg: { detail } }) => {
     run.steps = detail.stepCount
-    if (detail.accuracy !== undefined) fix(detail.accuracy)
     figures(readFigures(detail.data))
   })
+  pageEvents.on<number>('accuracy', accuracy => fix(accuracy))
   onUnload(() => {
     stopLocating()
     pageEvents.emit('startSteps', { state: false })
