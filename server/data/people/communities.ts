@@ -1,3 +1,4 @@
+import { photoUrl } from '../../api'
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
 import { CITY, PROVINCE } from '../city'
@@ -59,8 +60,6 @@ let lastId = 0
 /** Makes the first person the president, the second a vice-president, and all others ordinary members. */
 const membersFrom = (...all: { id: number }[]): Member[] =>
   all.map(({ id }, at) => ({ id: ++lastId, person: id, role: at === 0 ? 2 : at === 1 ? 1 : 0 }))
-
-const photoUrl = (name: string) => `/uploads/${name}.png`
 
 const meeting = (
   known: Omit<CommunityMeeting, 'id' | 'signUpUntil' | 'price'> & Partial<CommunityMeeting>,
