@@ -91,7 +91,7 @@ export function createStepUploader(
       watch = watchLocation({ highAccuracy: true }, found => {
         const { accuracy } = found.coords
         heard.onAccuracy?.(accuracy)
-        if (!(accuracy > MAX_ERROR_M)) position = found
+        if (accuracy <= MAX_ERROR_M) position = found
       })
     if (address) timer = setInterval(sample, interval)
   }
