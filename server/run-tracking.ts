@@ -15,16 +15,8 @@ export interface TrackedWorkout {
   weight: number
   track: Place[]
   metres: number
-  /** The distance up to `mark`, in metres. */
-  marked: number
-  /**
-   * Where the straight line begins that is measured next: at the end of the last one. At the start, after a pause and
-   * after a wrong position, it is the runner's position.
-   */
-  mark?: Place
-  /** Direction of the line that ended at `mark`, in radians; undefined if none did. */
-  heading?: number
-  turn: number
+  /** The straight line that is being measured. Undefined until the first position arrives. */
+  line?: Line
   /** Time from the start to the latest position, without the pauses. */
   seconds: number
   /** Positions of the last minute, for the current pace. */
@@ -32,23 +24,33 @@ export interface TrackedWorkout {
   /** The latest position that was far enough from the one before. */
   last?: { place: Place; seconds: number }
   /** When the latest position arrived, in milliseconds. */
-  heard?: number
+  heard: number
+}
+
+/** The distance is measured in straight lines, each from the end of the one before. */
+interface Line {
+  from: Place
+  /** The whole distance up to `from`, in metres. */
+  before: number
+  /** Direction of the line before, in radians. Undefined at the start, after a pause and after a wrong position. */
+  heading?: number
+  /** By how much the runner turned at the beginning of the line before, in radians. */
+  turn: number
 }
 
 export const startTracking = (weight: number): TrackedWorkout => ({
   weight,
   track: [],
   metres: 0,
-  marked: 0,
-  turn: 0,
   seconds: 0,
   recent: [],
+  heard: 0,
 })
 
 /** Shorter moves are ignored: GPS always drifts by some metres, which would add up to kilometres. */
 const MIN_MOVE_M = 5
-/** The distance is measured in straight lines of at least this length, so that the drift of GPS hardly adds to it. */
-const MARK_DISTANCE_M = 15
+/** Lines are at least this long, so that the drift of GPS hardly adds to the distance. */
+const MIN_LINE_M = 15
 /** A faster move comes from a wrong position, and doesn't add to the distance. */
 const MAX_METRES_PER_SECOND = 20
 /** If the time of the run falls behind the real time by more than this, the run was paused or the network was away. */
@@ -65,37 +67,27 @@ const spokenDuration = (seconds: number) => {
 }
 
 /** Adds a position. Returns the figures so far, and the texts to be spoken. */
-export function addPosition(underway: TrackedWorkout, { place, seconds, goal }: PositionSample, now = Date.now()) {
+export function addPosition(underway: TrackedWorkout, sample: PositionSample, now = Date.now()) {
+  const { place, seconds, goal } = sample
   const before = { kilometres: underway.metres / 1000, seconds: underway.seconds }
-  const { last, heard = now } = underway
-  const moved = last ? metresBetween(last.place, place) : 0
-  const speed = moved / Math.max(seconds - (last?.seconds ?? 0), 1)
-  const usual = underway.metres ? underway.metres / underway.seconds : MAX_METRES_PER_SECOND
-  const isBehind = (now - heard) / 1000 - (seconds - underway.seconds) > MIN_PAUSE_SECONDS
-  const isAfterPause = isBehind && speed > PAUSE_SPEED_FACTOR * usual
-  const counts = !last || moved >= MIN_MOVE_M || isAfterPause
-  underway.seconds = seconds
-  underway.heard = now
-  if (counts) {
+  const move = moveTo(underway, sample, now)
+  Object.assign(underway, { seconds, heard: now })
+  if (move === 'run') measure(underway, place)
+  if (move === 'jump') underway.line = { from: place, before: underway.metres, turn: 0 }
+  if (move !== 'none') {
     underway.last = { place, seconds }
-    // A move that is too fast comes from a wrong position. It doesn't add to the distance, and neither does a move
-    // during a pause.
-    if (last && !isAfterPause && speed < MAX_METRES_PER_SECOND) measure(underway, place)
-    else Object.assign(underway, { marked: underway.metres, mark: place, heading: undefined, turn: 0 })
     underway.track.push(place)
     underway.recent = [...underway.recent, { metres: underway.metres, seconds }].filter(
-      mark => seconds - mark.seconds < 60,
+      earlier => seconds - earlier.seconds < 60,
     )
   }
-  const { metres, recent, weight } = underway
+  const { metres, weight } = underway
   const kilometres = metres / 1000
-  const [from] = recent
-  const [lng, lat] = counts ? place : [0, 0]
+  const [lng, lat] = move === 'none' ? [0, 0] : place
   const words = wordsFor(before, { kilometres, seconds }, goal)
   return {
     distance: Math.floor(metres / 10) / 100,
-    speed:
-      from && seconds - from.seconds >= 10 ? paceText((metres - from.metres) / 1000, seconds - from.seconds) : '0’00',
+    speed: currentPace(underway),
     kilocalorie: Math.round(kilometres * weight * 1.04),
     lat,
     lng,
@@ -104,23 +96,43 @@ export function addPosition(underway: TrackedWorkout, { place, seconds, goal }: 
   }
 }
 
-/** Adds the distance from `mark` to a position. If it is long enough, the position is the next `mark`. */
+/**
+ * Tells how a runner got from the latest position to a new one. `jump`: not on the run, but during a pause, or one of
+ * the two positions is wrong. The first position counts as a jump, too. `none`: the runner has hardly moved.
+ */
+function moveTo(underway: TrackedWorkout, { place, seconds }: PositionSample, now: number): 'run' | 'jump' | 'none' {
+  const { last, heard } = underway
+  if (!last) return 'jump'
+  const moved = metresBetween(last.place, place)
+  const speed = moved / Math.max(seconds - last.seconds, 1)
+  if (speed >= MAX_METRES_PER_SECOND) return 'jump'
+  const usual = underway.metres / underway.seconds || MAX_METRES_PER_SECOND
+  const isBehind = (now - heard) / 1000 - (seconds - underway.seconds) > MIN_PAUSE_SECONDS
+  if (isBehind && speed > PAUSE_SPEED_FACTOR * usual) return 'jump'
+  return moved >= MIN_MOVE_M ? 'run' : 'none'
+}
+
+/** Adds the distance from the beginning of the line to a position. If that is far enough, the next line begins there. */
 function measure(underway: TrackedWorkout, place: Place) {
-  const { mark = place, heading, turn: before } = underway
-  const moved = metresBetween(mark, place)
-  underway.metres = Math.max(underway.metres, underway.marked + moved)
-  if (moved < MARK_DISTANCE_M) return
+  const { from, before, heading, turn: lastTurn } = underway.line!
+  const moved = metresBetween(from, place)
+  underway.metres = Math.max(underway.metres, before + moved)
+  if (moved < MIN_LINE_M) return
   const squeeze = Math.cos((place[1] * Math.PI) / 180)
-  const direction = Math.atan2(place[1] - mark[1], (place[0] - mark[0]) * squeeze)
+  const direction = Math.atan2(place[1] - from[1], (place[0] - from[0]) * squeeze)
   const turn = heading === undefined ? 0 : Math.atan2(Math.sin(direction - heading), Math.cos(direction - heading))
   // A turn adds up to 13 m, as straight lines cut off bends. Two turns in opposite directions reduce the distance: they
   // come from a receiver that drifts, which makes the distance too long.
   const bend = 1.3 * turn ** 2
-  const drift = before * turn < 0 ? Math.min(Math.abs(before), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.4 : 0
-  underway.marked += moved * (1 - drift) + bend
-  underway.metres = Math.max(underway.metres, underway.marked)
-  Object.assign(underway, { mark: place, heading: direction, turn })
+  const drift = lastTurn * turn < 0 ? Math.min(Math.abs(lastTurn), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.4 : 0
+  const metres = before + moved * (1 - drift) + bend
+  underway.metres = Math.max(underway.metres, metres)
+  underway.line = { from: place, before: metres, heading: direction, turn }
 }
+
+/** Pace of the last minute. */
+const currentPace = ({ recent: [from], metres, seconds }: TrackedWorkout) =>
+  from && seconds - from.seconds >= 10 ? paceText((metres - from.metres) / 1000, seconds - from.seconds) : '0’00'
 
 interface Reached {
   kilometres: number
