@@ -96,28 +96,37 @@ interface Wanted {
 /**
  * Enters a person for an event. Their place is reserved even before they pay, and a free entry counts as paid at once.
  */
-export function signUp(person: number, { event: id, group: groupId, pack: packId, address, player }: Wanted) {
-  const event = eventOf(id)
+export function signUp(person: number, wanted: Wanted) {
+  const event = eventOf(wanted.event)
   const state = signUpStateOf(event)
   if (state !== 'open') refuse(state === 'coming' ? '报名未开始' : '报名已结束')
-  const group = groupId ? event.groups.find(({ id }) => id === groupId) : event.groups[0]
+  const choice = choiceIn(event, wanted)
+  if (event.needsName && !personOf(person)?.identity?.isMatched) refuse('请先完成实名认证')
+
+  // The new entry replaces an earlier one that isn't paid, and takes over its place if the group is the same.
+  const earlier = entryOf(person, event.id, wanted.player)
+  if (earlier && stateOf(earlier.order) !== 'unpaid') refuse('您已报名')
+  const hasPlace = earlier?.group === choice.group
+  if (!hasPlace && entrantCount(event, choice.group) >= choice.group.places) refuse('名额已满')
+  if (earlier) cancelOrder(earlier.order)
+  return addEntry({ person, event, player: wanted.player, ...choice })
+}
+
+/** Finds what a person has chosen for an event, and refuses an incomplete choice. Without a `group`, it is the first. */
+function choiceIn({ groups }: CityEvent, { group: groupId, pack: packId, address }: Wanted) {
+  const group = groupId ? groups.find(({ id }) => id === groupId) : groups[0]
   if (!group) refuse('请选择参赛组别')
   const pack = group.packs.find(({ id }) => id === packId)
   if (group.packs.length && !pack) refuse('请选择参赛物资包')
   if (pack?.isPosted && !address) refuse('请填写收货地址')
-  if (event.needsName && !personOf(person)?.identity?.isMatched) refuse('请先完成实名认证')
-  const held = entryOf(person, id, player)
-  if (held && stateOf(held.order) !== 'unpaid') refuse('您已报名')
-  if (entrantCount(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
-  // An unpaid earlier entry is cancelled, as the new one replaces it.
-  if (held) cancelOrder(held.order)
-  return Object.assign(addEntry(person, event, group, pack, address), { player })
+  return { group, pack, address }
 }
 
-function addEntry(person: number, event: CityEvent, group: Group, pack?: Pack, address?: number, created?: Date) {
+function addEntry(known: Pick<Entry, 'person' | 'event' | 'group' | 'pack' | 'address' | 'player'>, created?: Date) {
+  const { person, event, pack } = known
   const order = placeOrder({ person, title: event.title, yuan: pack?.yuan ?? 0, minutes: event.minutesToPay, created })
   const id = nextId(entries)
-  const entry: Entry = { id, event, person, group, pack, address, order, number: `A${1023 + id}`, hasWithdrawn: false }
+  const entry: Entry = { ...known, id, order, number: `A${1023 + id}`, hasWithdrawn: false }
   entries.push(entry)
   return entry
 }
@@ -158,8 +167,8 @@ const { qing, zhe, man, mu, ye, gu } = sampleUsers
 /** Adds a sample entry that was made some days ago. */
 function addSampleEntry(person: number, id: number, days: number, isPaid = true, pack = 0) {
   const event = eventOf(id)
-  const [group] = event.groups
-  const entry = addEntry(person, event, group!, group!.packs[pack], undefined, days ? inDays(days, '20:15') : undefined)
+  const group = event.groups[0]!
+  const entry = addEntry({ person, event, group, pack: group.packs[pack] }, days ? inDays(days, '20:15') : undefined)
   if (isPaid) markOrderPaid(entry.order, entry.order.created)
   return entry
 }
