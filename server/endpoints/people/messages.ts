@@ -39,16 +39,20 @@ const noticeRow = ({ id, title, content, time, from, isRead, request }: Notice) 
 
 function interactionRow({ id, kind, from, post: postId, comment: commentId, time, isRead }: Interaction) {
   const post = posts.find(({ id }) => id === postId)
-  const comment = post?.comments.find(({ id }) => id === commentId)
-  const answered = post?.comments.find(({ id }) => id === comment?.answered)
+  const comments = post?.comments ?? []
+  const comment = comments.find(({ id }) => id === commentId)
+  const ofLike = { status: 2, type: commentId ? 1 : 2, comment: '', Comment_content: '', isOperate: '' }
+  const ofComment = {
+    status: 1,
+    type: kind === 'answer' ? 2 : 1,
+    comment: comment?.text,
+    Comment_content: comments.find(({ id }) => id === comment?.answered)?.text ?? '',
+    isOperate: comment ? '' : '该评论已被删除',
+  }
   return {
     id,
-    status: kind === 'like' ? 2 : 1,
-    type: kind === 'comment' || (kind === 'like' && commentId) ? 1 : 2,
+    ...(kind === 'like' ? ofLike : ofComment),
     send: faceOf(from),
-    comment: kind === 'like' ? '' : comment?.text,
-    Comment_content: kind === 'answer' ? answered?.text : '',
-    isOperate: comment || kind === 'like' ? '' : '该评论已被删除',
     createtime_text: dateText(time),
     image: post?.images[0] ?? '',
     // 1 means unread.
