@@ -39,8 +39,11 @@ export interface Purchase {
   order: Order
   shop: Shop
   deliveryMethod: DeliveryMethod
-  /** A copy of the delivery address, so that it stays the same if the user edits theirs. */
-  address?: Address
+  /**
+   * A copy of the buyer's address, so that it stays the same if they edit theirs. Those who fetch the goods at the shop
+   * have one, too, for their name and number.
+   */
+  address: Address
   lines: Line[]
   freight: number
   coupon?: HeldCoupon
@@ -135,7 +138,7 @@ export interface ShopOrderRequest {
 export function buy(
   person: number,
   requests: ShopOrderRequest[],
-  { deliveryMethod, address }: { deliveryMethod: DeliveryMethod; address?: Address },
+  { deliveryMethod, address }: { deliveryMethod: DeliveryMethod; address: Address },
   at = new Date(),
 ) {
   for (const { goods, sku, number } of requests.flatMap(({ basket }) => basket.lines)) {
@@ -159,7 +162,7 @@ function couponFor(person: number, { basket, coupon: id }: ShopOrderRequest) {
 
 interface Terms {
   deliveryMethod: DeliveryMethod
-  address?: Address
+  address: Address
   note?: string
   held?: HeldCoupon
   at?: Date
@@ -178,7 +181,7 @@ function addPurchase(
     ...basket,
     order,
     deliveryMethod,
-    address: address && { ...address },
+    address: { ...address },
     freight,
     coupon: held,
     note,
@@ -273,11 +276,11 @@ function addSamplePurchase(
   person: number,
   days: number,
   wanted: [goods: number, sku: number, number?: number][],
-  more: Terms,
+  more: Omit<Terms, 'address'>,
 ) {
   const at = inDays(days, '20:16')
   const [basket] = basketsOf(wanted.map(([goods, sku, number]) => ({ goods, sku: goods * 100 + sku, number })))
-  const purchase = addPurchase(person, basket!, { address: addressesOf(person)[0], ...more, at })
+  const purchase = addPurchase(person, basket!, { address: addressesOf(person)[0]!, ...more, at })
   markPurchasePaid(purchase, minutesAfter(at, 2))
   return purchase
 }

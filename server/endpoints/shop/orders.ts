@@ -16,6 +16,7 @@ import {
   purchaseStateOf,
   type Courier,
   type Line,
+  type Parcel,
   type Purchase,
   type PurchaseState,
 } from '../../data/shop/purchases'
@@ -69,8 +70,22 @@ const timeOf = (name: string, time?: Date) => ({
   [`${name}_text`]: time ? timeText(time) : '',
 })
 
+/** Where the buyer gets the goods: at their address, or at the shop's counter. */
+function destinationOf({ deliveryMethod, address, shop: { counter } }: Purchase) {
+  const row = addressRow(address)
+  if (deliveryMethod === 'counter')
+    return { ...row, address: counter?.address, location: `${counter?.lng},${counter?.lat}` }
+  return { ...row, address: [address.province, address.city, address.district, address.address].join('/') }
+}
+
+const stopRow = ({ state, text, time }: Parcel['stops'][number]) => ({
+  status: state,
+  context: text,
+  time: timeText(time),
+})
+
 export const orderRecord = (purchase: Purchase) => {
-  const { order, shop, deliveryMethod, address, lines, freight, note, parcel, received, reviewed } = purchase
+  const { order, shop, deliveryMethod, lines, freight, note, parcel, received, reviewed } = purchase
   const goods = goodsSum(purchase)
   const newest = parcel?.stops.at(-1)
   return {
@@ -82,15 +97,8 @@ export const orderRecord = (purchase: Purchase) => {
     delivery_method: deliveryMethod === 'courier' ? 1 : 2,
     freight_type: 1,
     remarks: note,
-    address: address && {
-      ...addressRow(address),
-      address:
-        deliveryMethod === 'courier'
-          ? [address.province, address.city, address.district, address.address].join('/')
-          : shop.counter?.address,
-      location: deliveryMethod === 'courier' ? address.location : `${shop.counter?.lng},${shop.counter?.lat}`,
-    },
-    logistics: { status: newest?.state ?? '', context: newest?.text ?? '', time: newest ? timeText(newest.time) : '' },
+    address: destinationOf(purchase),
+    logistics: newest ? stopRow(newest) : { status: '', context: '', time: '' },
     goods: lines.map(line => lineOf(line, freight)),
     pay: {
       order_price: goods.toFixed(2),
@@ -129,16 +137,10 @@ export default endpoints({
     const { parcel } = purchaseOf(user.id, fields.id)
     if (!parcel?.courier) refuse(parcel ? '商品已备好，请到门店自提' : '卖家还没有发货')
     const { name, tel } = COURIERS[parcel.courier]
-    const steps = parcel.stops.map(({ time, state, text }, id) => ({
-      id,
-      status: state,
-      context: text,
-      time: timeText(time),
-    }))
     return {
       kuaidi: { name, tel, logo: photoUrl('tile-package-sun') },
       express_no: parcel.number,
-      express: steps.reverse(),
+      express: parcel.stops.map((stop, id) => ({ id, ...stopRow(stop) })).reverse(),
     }
   },
 })
