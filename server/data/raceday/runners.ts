@@ -151,26 +151,36 @@ export function quit(runner: Runner) {
   runner.hasQuit = true
 }
 
+/**
+ * Handles a report of how far a runner has come. The first report during the race starts the runner's clock. A finish
+ * that is reported after the race still counts if the runner finished in time. `pace` is in seconds per kilometre.
+ */
+export function updateRunner(runner: Runner, kilometres: number, { kcal = 0, pace = 0 } = {}) {
+  const { entry, hasQuit, finished } = runner
+  if (hasQuit || finished) return
+  const stage = stageOf(entry.event)
+  if (stage === 'running') runner.started ??= new Date()
+  const { started } = runner
+  const { kilometres: whole = Infinity } = entry.group
+  if (!started || kilometres < whole) return
+
+  const seconds = secondsToFinish(started, pace * whole)
+  const time = new Date(Number(started) + seconds * 1000)
+  if (stage === 'over' && time > entry.event.end) return
+  runner.finished = time
+  finish(entry, { seconds, kilometres, kcal, steps: Math.round(kilometres * 1150), isFinished: true, time })
+}
+
 /** If a finish is reported later than this, its time is worked out from the runner's pace. */
 const MAX_REPORT_DELAY_SECONDS = 60
 
 /**
- * Handles a report of how far a runner has come. The first report starts the runner's clock. The finish may be reported
- * late, if there was no network: `pace` (seconds per kilometre) then tells when it was.
+ * The time of a runner whose finish has just been reported. If the report is late, as after a while without a network,
+ * it is what the runner needed at their pace. `atPace` is 0 if the pace is unknown.
  */
-export function updateRunner(runner: Runner, kilometres: number, { kcal = 0, pace = 0 } = {}) {
-  const { entry, hasQuit, finished } = runner
-  if (hasQuit || finished || stageOf(entry.event) === 'coming') return
-  const isRunning = stageOf(entry.event) === 'running'
-  if (isRunning) runner.started ??= new Date()
-  const { kilometres: whole = Infinity } = entry.group
-  if (!runner.started || kilometres < whole) return
-  const heard = Math.round((Date.now() - Number(runner.started)) / 1000)
-  const seconds = pace && pace * whole < heard - MAX_REPORT_DELAY_SECONDS ? Math.round(pace * whole) : heard
-  const time = new Date(Number(runner.started) + seconds * 1000)
-  if (!isRunning && time > entry.event.end) return
-  runner.finished = time
-  finish(entry, { seconds, kilometres, kcal, steps: Math.round(kilometres * 1150), isFinished: true, time })
+function secondsToFinish(started: Date, atPace: number) {
+  const untilNow = Math.round((Date.now() - Number(started)) / 1000)
+  return atPace && atPace < untilNow - MAX_REPORT_DELAY_SECONDS ? Math.round(atPace) : untilNow
 }
 
 const { zhe, man, mu } = sampleUsers
