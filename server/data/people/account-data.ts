@@ -15,7 +15,7 @@ import { routes } from '../training/routes'
 import { workouts } from '../training/workouts'
 import { addresses } from './addresses'
 import { withdrawFromChallenges, challenges } from './challenges'
-import { appoint, cancelMeeting, communities, removeMember, type Community } from './communities'
+import { appoint, cancelMeeting, communities, removeMember, type Community, type Member } from './communities'
 import { blocks, follows } from './follows'
 import { messages } from './messages'
 import { interactions, notices } from './notices'
@@ -103,31 +103,30 @@ function leaveCommunity(community: Community, id: number) {
   if (next && next.role < 2) appoint(community, next)
 }
 
+/** Remarks about matches, and records that are part of others, such as comments on posts. */
+const innerRecords = () => [
+  ...posts.map(post => recordsOf(post.comments, 'user', 'answers')),
+  ...communities.map(({ planned }) => recordsOf(planned, 'organiser')),
+  ...ofPerson(
+    matchRemarks,
+    ...shopPosts.map(post => post.comments),
+    challenges.flatMap(({ opponent }) => opponent ?? []),
+  ),
+]
+
+/** The ids of those who take part, for each meeting of a community and each room. */
+const allGuests = () => [
+  ...communities.flatMap(({ planned }) => planned.map(({ people }) => people)),
+  ...rooms.map(({ members }) => members),
+]
+
 /** Merges two accounts of one person: everything that belongs to the first goes to the second. */
 export function mergeAccounts(from: Person, into: Person) {
-  const comments = [
-    ...posts.map(post => recordsOf(post.comments, 'user', 'answers')),
-    ...ofPerson(matchRemarks, ...shopPosts.map(post => post.comments)),
-  ]
-  const meetings = communities.map(({ planned }) => recordsOf(planned, 'organiser'))
-  const answers = ofPerson(challenges.flatMap(({ opponent }) => opponent ?? []))
-  for (const { pass } of [...deletedRecords, ...keptRecords, ...comments, ...meetings, ...answers])
-    pass(from.id, into.id)
-  // A person may now follow the same account twice, or themselves, as two accounts have become one. Removes such
-  // follows.
-  removeRows(follows, follow => {
-    const isSame = (other: typeof follow) => other.user === follow.user && other.follows === follow.follows
-    return follow.user === follow.follows || follows.find(isSame) !== follow
-  })
-
+  for (const { pass } of [...deletedRecords, ...keptRecords, ...innerRecords()]) pass(from.id, into.id)
+  removeDoubleFollows()
   for (const likes of allLikes()) if (likes.delete(from.id)) likes.add(into.id)
-  for (const { members, planned } of communities) {
-    const [former, other] = [from, into].map(({ id }) => members.find(({ person }) => person === id))
-    if (former && other) other.role = former.role > other.role ? former.role : other.role
-    else if (former) former.person = into.id
-    for (const { people } of planned) passPlace(people, from, into)
-  }
-  for (const { members } of rooms) passPlace(members, from, into)
+  for (const guests of allGuests()) passPlace(guests, from, into)
+  for (const { members } of communities) passMembership(members, from, into)
 
   into.third = { ...from.third, ...into.third }
   into.email ||= from.email
@@ -136,7 +135,23 @@ export function mergeAccounts(from: Person, into: Person) {
   deleteAccount(from)
 }
 
+/** After a merge, a person may follow the same account twice, or themselves. */
+const removeDoubleFollows = () =>
+  removeRows(follows, follow => {
+    const isSame = (other: typeof follow) => other.user === follow.user && other.follows === follow.follows
+    return follow.user === follow.follows || follows.find(isSame) !== follow
+  })
+
 function passPlace(ids: number[], from: Person, into: Person) {
   const at = ids.indexOf(from.id)
   if (at >= 0 && !ids.includes(into.id)) ids[at] = into.id
+}
+
+/** If both accounts are members, the second gets the higher role of the two. */
+function passMembership(members: Member[], from: Person, into: Person) {
+  const memberOf = ({ id }: Person) => members.find(({ person }) => person === id)
+  const [former, present] = [memberOf(from), memberOf(into)]
+  if (!former) return
+  if (!present) former.person = into.id
+  else if (former.role > present.role) present.role = former.role
 }
