@@ -148,20 +148,24 @@ export function submitResultVideo(person: number, event: CityEvent, video?: stri
 /** A number between `from` and `to`. It depends on the seed alone, so that sample results stay the same. */
 const sampleNumber = (seed: number, from: number, to: number) => from + ((Math.abs(seed) * 7919) % (to - from + 1))
 
+/** Adds sample results of a person in one exercise of a meeting, for every second or third of its latest days. */
+function addSampleResults(person: number, event: CityEvent, project: Project) {
+  const until = Math.min(0, Math.round((event.end.getTime() - inDays(0).getTime()) / 86_400_000))
+  for (let day = -1 - (person % 3); day > -6; day -= 2 + (person % 2)) {
+    const isCounted = project.type === 'counted'
+    const count = isCounted ? project.value : sampleNumber(person + day, 38, 168)
+    const seconds = isCounted ? Math.round(project.value * (1 + sampleNumber(person - day, 0, 90) / 60)) : 60
+    const time = inDays(until + day, `${7 + (person % 12)}:${10 + (person % 45)}`)
+    if (time > event.start) addResult(person, event, project, { count, seconds, kcal: Math.round(count / 8), time })
+  }
+}
+
 for (const event of events.filter(event => event.meeting && stateOfEvent(event) !== 'coming')) {
   const { projects, isForSchools } = event.meeting!
   // The last of the sample users are pupils.
   const athletes = isForSchools ? people.slice(-72) : people.slice(1, 64)
-  const until = Math.min(0, Math.round((event.end.getTime() - inDays(0).getTime()) / 86_400_000))
   for (const { id } of athletes)
-    for (const project of projects.filter(({ jump }) => jump))
-      for (let day = -1 - (id % 3); day > -6; day -= 2 + (id % 2)) {
-        const isCounted = project.type === 'counted'
-        const count = isCounted ? project.value : sampleNumber(id + day, 38, 168)
-        const seconds = isCounted ? Math.round(project.value * (1 + sampleNumber(id - day, 0, 90) / 60)) : 60
-        const time = inDays(until + day, `${7 + (id % 12)}:${10 + (id % 45)}`)
-        if (time > event.start) addResult(id, event, project, { count, seconds, kcal: Math.round(count / 8), time })
-      }
+    for (const project of projects.filter(({ jump }) => jump)) addSampleResults(id, event, project)
 }
 
 /** Sample results of the main sample user at two sports meetings. */
