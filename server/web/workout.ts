@@ -29,53 +29,7 @@ function workoutPage(workout: Workout, { nickname, avatar }: Person) {
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width, initial-scale=1" />
       <title>${workout.title}</title>
-      <style>
-        body {
-          margin: 0;
-          color: #0e1c3f;
-          font:
-            15px/1.5 -apple-system,
-            'PingFang SC',
-            'Noto Sans CJK SC',
-            sans-serif;
-        }
-        svg {
-          display: block;
-          width: 100%;
-          background: #eaf1fc;
-        }
-        main {
-          padding: 20px 16px 32px;
-        }
-        img {
-          width: 44px;
-          border-radius: 50%;
-          float: left;
-          margin-right: 12px;
-        }
-        small {
-          display: block;
-          color: #56627f;
-        }
-        h1 {
-          margin: 24px 0;
-          font-size: 72px;
-          font-style: italic;
-          line-height: 1;
-        }
-        h1 small {
-          display: inline;
-          font-size: 17px;
-          font-style: normal;
-        }
-        div {
-          display: flex;
-          justify-content: space-between;
-        }
-        div b {
-          font-size: 22px;
-        }
-      </style>
+      ${styles}
       ${
         x &&
         html`<svg viewBox="-30 -30 360 260">
@@ -112,3 +66,51 @@ export const sharedWorkoutPage = new Hono().get('/outdoor/index.html', c => {
   const person = personOf(workout?.person)
   return workout && person ? c.html(workoutPage(workout, person)) : c.notFound()
 })
+
+const styles = html`<style>
+  body {
+    margin: 0;
+    color: #0e1c3f;
+    font:
+      15px/1.5 -apple-system,
+      'PingFang SC',
+      'Noto Sans CJK SC',
+      sans-serif;
+  }
+  svg {
+    display: block;
+    width: 100%;
+    background: #eaf1fc;
+  }
+  main {
+    padding: 20px 16px 32px;
+  }
+  img {
+    width: 44px;
+    border-radius: 50%;
+    float: left;
+    margin-right: 12px;
+  }
+  small {
+    display: block;
+    color: #56627f;
+  }
+  h1 {
+    margin: 24px 0;
+    font-size: 72px;
+    font-style: italic;
+    line-height: 1;
+  }
+  h1 small {
+    display: inline;
+    font-size: 17px;
+    font-style: normal;
+  }
+  div {
+    display: flex;
+    justify-content: space-between;
+  }
+  div b {
+    font-size: 22px;
+  }
+</style>`
