@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { app } from './app'
+import { communityOf, hasAsked, join as askToJoin } from './data/people/communities'
 import { isFollowing } from './data/people/follows'
 import { sampleUsers } from './data/people/people'
 import { workouts } from './data/training/workouts'
@@ -104,12 +105,14 @@ describe('signing in', () => {
     const own = { sports_num: '5', sports_timenum: '1500', sports_heats: '300', plate_type: '2' }
     const run = (await post('/api/v1/Outdoor/saveHistory', own, user.token)).data
     await post('/addons/miniform/Followfans/follow', { follow_id: sampleUsers.qing.id }, user.token)
+    askToJoin(communityOf(2), user.id)
     expect((await join(data.code, user.token)).data.nickname).toBe('老顾骑行记')
     expect(await nickname(user.token)).toBeUndefined()
     expect((await login('wxAppLogin', { openid: 'wx-1' })).data.user.nickname).toBe('老顾骑行记')
-    // The workouts and follows of the removed account now belong to the other account.
+    // What the removed account has done now belongs to the other account.
     expect(workouts.find(({ id }) => id === run)?.person).toBe(sampleUsers.gu.id)
     expect(isFollowing(sampleUsers.gu.id, sampleUsers.qing.id)).toBe(true)
+    expect(hasAsked(communityOf(2), sampleUsers.gu.id)).toBe(true)
 
     const other = (await login('qqAppLogin', { openid: 'qq-1' })).data.user
     const free = await codeFor('13900000004', 'bindmobile')

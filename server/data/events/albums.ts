@@ -1,6 +1,7 @@
 import { photoUrl } from '../../api'
 import { refuse } from '../../refusal'
 import { timeText, minutesAfter } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 import { eventOf, type CityEvent } from './events'
 
@@ -18,7 +19,7 @@ interface Shot {
   isLoose: boolean
 }
 
-const shots: Shot[] = []
+const shots = recordsOfPeople<Shot>()
 
 /** All photos of a person, the person's favourites (`own`), or the photos of one event. */
 export type Album = 'all' | 'own' | CityEvent

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { dateText, durationText } from '../dates'
+import { recordsOfPeople } from '../records'
 import { entriesOf } from './entries'
 
 export interface Certificate {
@@ -14,7 +15,7 @@ export interface Certificate {
   result: string
 }
 
-const uploadedCertificates: (Certificate & { person: number })[] = []
+const uploadedCertificates = recordsOfPeople<Certificate & { person: number }>()
 /** Ids of uploaded certificates begin here. A certificate by the city has the id of its entry, which is much lower. */
 let lastId = 100_000
 

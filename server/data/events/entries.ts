@@ -5,6 +5,7 @@ import { cancelOrder, isHeld, markOrderPaid, placeOrder, refundOrder, stateOf, t
 import { people, personOf, sampleUsers } from '../people/people'
 import type { Player } from '../people/players'
 import { nextId } from '../ids'
+import { recordsOfPeople } from '../records'
 import { addWorkout, paceText } from '../training/workouts'
 
 export interface Result {
@@ -45,8 +46,8 @@ export interface Volunteer {
   state: 'asked' | 'taken' | 'refused'
 }
 
-export const entries: Entry[] = []
-export const signedUpVolunteers: Volunteer[] = []
+export const entries = recordsOfPeople<Entry>()
+export const signedUpVolunteers = recordsOfPeople<Volunteer>()
 
 /** A person's entries, the newest first. */
 export const entriesOf = (person: number) =>

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, unixSeconds } from '../dates'
+import { recordsOfPeople } from '../records'
 import { eventOf, events, stateOfEvent, type CityEvent, type Project } from './events'
 import { exercises, trainings, type TrainingRecord } from '../training/exercises'
 import { people, sampleUsers } from '../people/people'
@@ -24,8 +25,8 @@ export const meetingOf = (id: number) => {
 /** Results for an event, by one person or by all. */
 export const resultsIn = (event: CityEvent, person?: number) =>
   trainings.filter(
-    ({ purpose, user }) =>
-      purpose.kind === 'activity' && purpose.id === String(event.id) && (person === undefined || user === person),
+    ({ purpose, person: by }) =>
+      purpose.kind === 'activity' && purpose.id === String(event.id) && (person === undefined || by === person),
   )
 
 interface Done {
@@ -42,7 +43,7 @@ export function addResult(person: number, event: CityEvent, project: Project, { 
   )
   trainings.push({
     ...done,
-    user: person,
+    person,
     project_id: exercises.find(({ jump }) => jump === project.jump)?.project_id ?? 0,
     title: project.title,
     time: unixSeconds(time),
@@ -90,8 +91,8 @@ export function rankingIn(event: CityEvent, { id, type, value, jump }: Project, 
   const put = (figures: number[], better = Math.max) =>
     isTotal ? figures.reduce((sum, figure) => sum + figure, 0) : better(...figures)
 
-  const ranking = [...new Set(counting.map(({ user }) => user))].map(person => {
-    const own = counting.filter(({ user }) => user === person)
+  const ranking = [...new Set(counting.map(({ person }) => person))].map(person => {
+    const own = counting.filter(result => result.person === person)
     return {
       person,
       count: put(own.map(({ count }) => count)),
@@ -131,7 +132,7 @@ export function daysInARow(person: number, event: CityEvent) {
 }
 
 const SUBMISSIONS_A_DAY = 3
-const submissions: { person: number; event: number; time: Date }[] = []
+const submissions = recordsOfPeople<{ person: number; event: number; time: Date }>()
 
 /** Accepts a video of a result, for judges to look at later. Returns how many more videos the person may send today. */
 export function submitResultVideo(person: number, event: CityEvent, video?: string) {

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays, unixSeconds } from '../dates'
+import { recordsOfPeople } from '../records'
 import { eventOf, stateOfEvent, type CityEvent } from './events'
 import { exercises, trainings } from '../training/exercises'
 import { sampleUsers } from '../people/people'
@@ -29,7 +30,7 @@ const TURNS_A_DAY = 3
 /** Staff tell this code to winners who fetch their prize. */
 const PRIZE_CODE = '246810'
 
-const cards: Card[] = []
+const cards = recordsOfPeople<Card>()
 let lastId = 0
 
 export const cardsOf = (person: number, event: CityEvent) =>
@@ -108,7 +109,7 @@ function addSampleCard(person: number, event: CityEvent, picture: number, count:
     const { title } = exercises.find(exercise => exercise.project_id === project_id)!
     const time = unixSeconds(piece.turned)
     trainings.push({
-      user: person,
+      person,
       project_id,
       title,
       count: 60,

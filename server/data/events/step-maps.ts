@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
+import { recordsOfPeople } from '../records'
 import { effortsOf, sumOf } from '../training/efforts'
 import { eventOf, type CityEvent } from './events'
 import { sampleUsers } from '../people/people'
@@ -11,7 +12,7 @@ interface Step {
   time: Date
 }
 
-const steps: Step[] = []
+const steps = recordsOfPeople<Step>()
 
 /** A person's steps on a map, one for each point that they have reached. */
 export const stepsOf = (person: number, event: CityEvent) =>

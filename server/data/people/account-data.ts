@@ -1,29 +1,14 @@
-import { entries, signedUpVolunteers } from '../events/entries'
 import { remarks as matchRemarks, removeRemark } from '../events/match-comments'
-import { reservations } from '../places/bookings'
-import { lessons } from '../places/instructors'
-import { lockerRentals } from '../places/lockers'
-import { heldCoupons } from '../shop/coupons'
+import { ownedLists } from '../records'
 import { shopPosts } from '../shop/shop-posts'
-import { marks } from '../shop/marks'
-import { orders } from '../shop/orders'
-import { reviews } from '../shop/reviews'
-import { accounts, bills } from '../shop/wallet'
-import { trainings } from '../training/exercises'
 import { rooms } from '../training/rooms'
-import { routes } from '../training/routes'
-import { workouts } from '../training/workouts'
-import { addresses } from './addresses'
 import { withdrawFromChallenges, challenges } from './challenges'
 import { appoint, cancelMeeting, communities, removeMember, type Community, type Member } from './communities'
 import { blocks, follows } from './follows'
 import { messages } from './messages'
 import { interactions, notices } from './notices'
 import { people, type Person } from './people'
-import { players } from './players'
-import { transactions } from './points'
 import { posts } from './posts'
-import { signIns } from './sign-ins'
 
 function removeRows<Row>(rows: Row[], isGone: (row: Row) => boolean) {
   for (const row of rows.filter(isGone)) rows.splice(rows.indexOf(row), 1)
@@ -38,33 +23,15 @@ const recordsOf = <Row extends object>(rows: Row[], ...fields: (keyof Row)[]) =>
 })
 const ofPerson = (...all: { person: number }[][]) => all.map(rows => recordsOf(rows, 'person'))
 
-/** Records that are deleted with an account: private ones, and those that other people would still see. */
-const deletedRecords = [
+/** Posts, and records that are about two people. All of them are deleted with an account. */
+const sharedRecords = [
   recordsOf(follows, 'user', 'follows'),
   recordsOf(blocks, 'user', 'blocks'),
   recordsOf(messages, 'from', 'to'),
   recordsOf(notices, 'person', 'from'),
   recordsOf(interactions, 'person', 'from'),
   recordsOf(posts, 'user'),
-  recordsOf(trainings, 'user'),
-  recordsOf(players, 'owner'),
-  ...ofPerson(
-    challenges,
-    entries,
-    signedUpVolunteers,
-    lessons,
-    lockerRentals,
-    signIns,
-    reviews,
-    marks,
-    routes,
-    workouts,
-    addresses,
-    transactions,
-  ),
 ]
-/** Records that stay when an account is deleted, as shops and venues still need them. */
-const keptRecords = ofPerson(orders, bills, accounts, heldCoupons, reservations)
 
 const allLikes = () => [...posts, ...shopPosts].flatMap(said => [said, ...said.comments].map(({ likes }) => likes))
 
@@ -73,7 +40,8 @@ export function deleteAccount({ id }: Person) {
   const isMine = ({ person }: { person: number }) => person === id
   removeRows(people, person => person.id === id)
   withdrawFromChallenges(id)
-  for (const { forget } of deletedRecords) forget(id)
+  for (const { rows, outliveAccount } of ownedLists) if (!outliveAccount) removeRows(rows, isMine)
+  for (const { forget } of sharedRecords) forget(id)
 
   for (const post of posts) {
     const threads = post.comments.filter(({ user }) => user === id).map(comment => comment.id)
@@ -111,6 +79,7 @@ const innerRecords = () => [
     matchRemarks,
     ...shopPosts.map(post => post.comments),
     challenges.flatMap(({ opponent }) => opponent ?? []),
+    notices.flatMap(({ request }) => request ?? []),
   ),
 ]
 
@@ -122,7 +91,8 @@ const allGuests = () => [
 
 /** Merges two accounts of one person: everything that belongs to the first goes to the second. */
 export function mergeAccounts(from: Person, into: Person) {
-  for (const { pass } of [...deletedRecords, ...keptRecords, ...innerRecords()]) pass(from.id, into.id)
+  const owned = ofPerson(...ownedLists.map(({ rows }) => rows))
+  for (const { pass } of [...owned, ...sharedRecords, ...innerRecords()]) pass(from.id, into.id)
   removeDoubleFollows()
   for (const likes of allLikes()) if (likes.delete(from.id)) likes.add(into.id)
   for (const guests of allGuests()) passPlace(guests, from, into)

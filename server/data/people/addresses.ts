@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { CITY, PROVINCE } from '../city'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from './people'
 
 /** A delivery address. */
@@ -22,7 +23,7 @@ export interface Address {
   isDefault: boolean
 }
 
-export const addresses: Address[] = []
+export const addresses = recordsOfPeople<Address>()
 let lastId = 0
 
 /** A person's addresses, the default one first. */

@@ -5,6 +5,7 @@ import { refuseIfBlocked } from './follows'
 import { notify } from './notices'
 import { sampleUsers } from './people'
 import { nextId } from '../ids'
+import { recordsOfPeople } from '../records'
 
 /** A person or a community that looks for an opponent. */
 export interface Challenge {
@@ -21,7 +22,7 @@ export interface Challenge {
   opponent?: { person: number; phone: string; words: string }
 }
 
-export const challenges: Challenge[] = []
+export const challenges = recordsOfPeople<Challenge>()
 
 /** A challenge without an opponent fails at its end, not at its start. So one that has begun can still be accepted. */
 export const stateOfChallenge = ({ opponent, end }: Challenge) =>

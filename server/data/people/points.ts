@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
+import { recordsOfPeople } from '../records'
 import { effortsOf } from '../training/efforts'
 import { sampleUsers } from './people'
 
@@ -17,7 +18,7 @@ export interface Transaction {
   event?: number
 }
 
-export const transactions: Transaction[] = []
+export const transactions = recordsOfPeople<Transaction>()
 
 export function addTransaction(
   person: number,

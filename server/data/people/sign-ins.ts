@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from './people'
 import { addTransaction, spendPoints } from './points'
 
@@ -14,7 +15,7 @@ interface SignIn {
   day: string
   time: Date
 }
-export const signIns: SignIn[] = []
+export const signIns = recordsOfPeople<SignIn>()
 
 export const signInsOf = (person: number) => signIns.filter(signIn => signIn.person === person)
 

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
+import { recordsOfPeople } from '../records'
 import { isHeld, markOrderPaid, placeOrder, type Order } from '../shop/orders'
 import { sampleUsers } from '../people/people'
 import { daysAhead, hoursOf, priceOf, venueOf, venues, type CourtKind, type TicketType, type Venue } from './venues'
@@ -40,7 +41,7 @@ const MINUTES_TO_PAY = 5
 const TICKET_DAYS = 30
 
 export const bookings: Booking[] = []
-export const reservations: Reservation[] = []
+export const reservations = recordsOfPeople<Reservation>({ outliveAccount: true })
 
 /** A person's bookings, the newest first. */
 export const bookingsOf = (person: number) => bookings.filter(({ order }) => order.person === person).reverse()

@@ -4,6 +4,7 @@ import { notify } from '../people/notices'
 import { sampleUsers } from '../people/people'
 import { venueOf, type Venue } from './venues'
 import { nextId } from '../ids'
+import { recordsOfPeople } from '../records'
 
 /** When and where somebody gives lessons. */
 export interface TeachingSchedule {
@@ -157,7 +158,7 @@ export const instructors: Instructor[] = [
 /** The sports that instructors teach. Endpoints name a sport by its position here, from 1. */
 export const taughtSports = [...new Set(instructors.map(({ sport }) => sport))]
 
-export const lessons: Lesson[] = []
+export const lessons = recordsOfPeople<Lesson>()
 
 export const instructorOf = (id: number) =>
   instructors.find(instructor => instructor.id === id) ?? refuse('指导员不存在')

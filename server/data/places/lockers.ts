@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 
 /** A cabinet with lockers. Its screen shows a QR code that contains the token. */
@@ -26,7 +27,7 @@ export const cabinets: Cabinet[] = [
   { id: 'WC02', name: '望潮桥南跑步驿站', token: 'bridge', compartments: 12 },
 ]
 
-export const lockerRentals: LockerRental[] = []
+export const lockerRentals = recordsOfPeople<LockerRental>()
 
 /** The lockers that a person uses or has used, the newest first. */
 export const lockerRentalsOf = (person: number) => lockerRentals.filter(rental => rental.person === person).reverse()

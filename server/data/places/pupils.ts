@@ -1,4 +1,5 @@
 import { refuse } from '../../refusal'
+import { recordsOfPeople } from '../records'
 import { events, type CityEvent } from '../events/events'
 import { people } from '../people/people'
 
@@ -27,7 +28,7 @@ export const schools = Object.entries(GRADES_BY_SCHOOL).map(([name, grades]) => 
   children: grades.map(grade => ({ name: grade, children: CLASSES.map(classes => ({ name: classes })) })),
 }))
 
-export const pupils: Pupil[] = []
+export const pupils = recordsOfPeople<Pupil>()
 
 export const pupilOf = (person: number, event: CityEvent) =>
   pupils.find(pupil => pupil.person === person && pupil.event === event)

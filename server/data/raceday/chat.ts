@@ -1,4 +1,5 @@
 import { minutesAfter } from '../dates'
+import { recordsOfPeople } from '../records'
 import { eventOf, type CityEvent } from '../events/events'
 import { sampleUsers } from '../people/people'
 
@@ -17,7 +18,7 @@ export interface RaceMessage {
   time: Date
 }
 
-const messages: RaceMessage[] = []
+const messages = recordsOfPeople<RaceMessage>({ outliveAccount: true })
 /** By person and race: id of the latest message that the person has read. */
 const lastReadIds = new Map<string, number>()
 const keyOf = (person: number, event: CityEvent) => `${person}:${event.id}`

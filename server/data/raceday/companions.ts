@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { refuse } from '../../refusal'
 import { nextId } from '../ids'
+import { recordsOfPeople } from '../records'
 import { personOf, sampleUsers } from '../people/people'
 
 /** Somebody whose face has been checked against their name and identity number. */
@@ -25,7 +26,7 @@ export interface Companion {
 }
 
 const checkedPeople: CheckedPerson[] = []
-const companions: Companion[] = []
+const companions = recordsOfPeople<Companion>()
 
 export function addCheckedPerson(known: Omit<CheckedPerson, 'id'>) {
   const id = randomUUID()

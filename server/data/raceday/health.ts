@@ -1,6 +1,7 @@
 import { photoUrl } from '../../api'
 import { refuse } from '../../refusal'
 import { dayOf, inDays, minutesAfter, timeText } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 
 /** A test result or a vaccination record that a runner has handed in. It counts only after staff have checked it. */
@@ -21,7 +22,7 @@ interface HealthDocument {
 
 /** How long staff take to check a health document. */
 const CHECK_MINUTES = 10
-const healthDocuments: HealthDocument[] = []
+const healthDocuments = recordsOfPeople<HealthDocument>()
 
 /** A person's health documents, the newest first. */
 export const healthDocumentsOf = (person: number, kind?: HealthDocument['kind']) =>
@@ -53,7 +54,7 @@ interface HealthReport {
   address: string
 }
 
-const healthReports: HealthReport[] = []
+const healthReports = recordsOfPeople<HealthReport>()
 export const healthReportOf = (person: number, day: string) =>
   healthReports.find(known => known.person === person && known.day === day)
 export const healthReportsOf = (person: number) => healthReports.filter(known => known.person === person)

@@ -1,6 +1,7 @@
 import { placeOf, type Place } from '../../map/ground'
 import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
+import { recordsOfPeople } from '../records'
 import { entriesOf } from '../events/entries'
 import { eventOf, type CityEvent } from '../events/events'
 import { photoUrl } from '../../api'
@@ -60,8 +61,8 @@ export interface Emergency {
   time: Date
 }
 
-const violations: Violation[] = []
-export const emergencies: Emergency[] = []
+const violations = recordsOfPeople<Violation>({ outliveAccount: true })
+export const emergencies = recordsOfPeople<Emergency>({ outliveAccount: true })
 
 /** The reports of violations at an event, the newest first. */
 export const violationsAt = (event: CityEvent) => violations.filter(report => report.event === event).reverse()

@@ -1,6 +1,7 @@
 import { metresBetween, placeOf, type Place } from '../../map/ground'
 import { refuse } from '../../refusal'
 import { dayOf, minutesAfter, momentOf } from '../dates'
+import { recordsOfPeople } from '../records'
 import { signedUpVolunteers } from '../events/entries'
 import { eventOf, type CityEvent } from '../events/events'
 import { sampleUsers } from '../people/people'
@@ -50,7 +51,7 @@ export interface Duty {
   leaves: Leave[]
 }
 
-const duties: Duty[] = []
+const duties = recordsOfPeople<Duty>({ outliveAccount: true })
 let lastPost = 0
 
 export const newDutyPost = (title: string, place?: Place, scope = 200): DutyPost => ({

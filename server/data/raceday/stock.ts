@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 
 /** Goods that a race needs. The id is the text of the code on their boxes. */
@@ -55,7 +56,7 @@ export const materials = [
   material('CONE', '道路', '锥桶', '70厘米', '只', 260),
 ]
 
-export const stockMovements: StockMovement[] = []
+export const stockMovements = recordsOfPeople<StockMovement>({ outliveAccount: true })
 
 export const materialOf = (id = '') => materials.find(material => material.id === id) ?? refuse('物资码无效')
 

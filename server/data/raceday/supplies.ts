@@ -2,6 +2,7 @@ import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
 import { eventOf, type CityEvent } from '../events/events'
 import { nextId } from '../ids'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 import { dutyAt } from './staff'
 import { moveStock, materialOf, type StockMovement, type Material } from './stock'
@@ -45,8 +46,8 @@ export interface SupplyOrder {
 }
 
 export const supplyPoints: SupplyPoint[] = []
-const uses: SupplyUse[] = []
-const orders: SupplyOrder[] = []
+const uses = recordsOfPeople<SupplyUse>({ outliveAccount: true })
+const orders = recordsOfPeople<SupplyOrder>({ outliveAccount: true })
 
 const isAt = (event: CityEvent) => (row: { supply: Supply }) => row.supply.site.event === event
 

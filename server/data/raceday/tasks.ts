@@ -1,6 +1,7 @@
 import { metresBetween, placeOf, type Place } from '../../map/ground'
 import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
+import { recordsOfPeople } from '../records'
 import type { CityEvent } from '../events/events'
 import { realNameOf } from '../people/people'
 import { stageOf } from './races'
@@ -32,7 +33,7 @@ export interface Task {
 }
 
 const tasks: Task[] = []
-export const helpCalls: HelpCall[] = []
+export const helpCalls = recordsOfPeople<HelpCall>({ outliveAccount: true })
 
 const MAX_DELAY_MINUTES = 15
 

@@ -1,4 +1,5 @@
 import { refuse } from '../../refusal'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 import { eventOf, type CityEvent } from '../events/events'
 import { possibleTicketHolders } from './companions'
@@ -9,14 +10,14 @@ export interface Ticket {
   event: CityEvent
   category: string
   session: string
-  owner: number
+  person: number
   /** The person to whom the ticket is bound. */
   holder?: { realname: string; card: string }
 }
 
-const tickets: Ticket[] = []
+const tickets = recordsOfPeople<Ticket>({ outliveAccount: true })
 
-export const ticketsOf = (person: number) => tickets.filter(({ owner }) => owner === person)
+export const ticketsOf = (person: number) => tickets.filter(ticket => ticket.person === person)
 
 /** Binds a ticket to the user or a companion. After that, it can't be bound to anybody else. */
 export function bindTicket(person: number, number = '', card = '') {
@@ -27,7 +28,7 @@ export function bindTicket(person: number, number = '', card = '') {
 }
 
 const { qing } = sampleUsers
-const court = { event: eventOf(5), owner: qing.id }
+const court = { event: eventOf(5), person: qing.id }
 tickets.push(
   { ...court, number: 'QL5-20318', category: '男子组 决赛', session: '第12场' },
   { ...court, number: 'QL5-20319', category: '男子组 决赛', session: '第12场' },

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, minutesAfter } from '../dates'
+import { recordsOfPeople } from '../records'
 import { signedUpVolunteers, type Volunteer } from '../events/entries'
 import { eventOf, events, stateOfEvent, type CityEvent } from '../events/events'
 import { addTransaction } from '../people/points'
@@ -57,7 +58,7 @@ export interface TestScore {
   score: number
   time: Date
 }
-const testScores: TestScore[] = []
+const testScores = recordsOfPeople<TestScore>()
 export const PASS_MARK = 60
 
 export const testScoresAt = (person: number, event: CityEvent) =>
@@ -80,7 +81,7 @@ export interface Subsidy {
   state: 'asked' | 'granted' | 'refused' | 'revoked'
 }
 export const subsidyKinds = ['交通费', '餐费', '其他']
-const subsidies: Subsidy[] = []
+const subsidies = recordsOfPeople<Subsidy>({ outliveAccount: true })
 
 export const subsidiesAt = (person: number, event: CityEvent) =>
   subsidies.filter(subsidy => subsidy.person === person && subsidy.event === event).reverse()

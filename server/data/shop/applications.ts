@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { personOf } from '../people/people'
+import { recordsOfPeople } from '../records'
 import { shops } from './shops'
 
 /** A person's application to open a shop. */
@@ -19,12 +20,13 @@ export interface ShopApplication {
   mobile: string
 }
 
-const applications: ShopApplication[] = shops.map(({ id, staff }) => {
+const applications = recordsOfPeople<ShopApplication>({ outliveAccount: true })
+for (const { id, staff } of shops) {
   const { identity, mobile = '' } = personOf(staff) ?? {}
   const { realname: name = '', card: number = '' } = identity ?? {}
   const documents = { image: '/uploads/goods-storefront-blue.png', trademark: '', wechat: `shop${id}` }
-  return { id, person: staff, state: 0, verify: 3, name, number, ...documents, mobile }
-})
+  applications.push({ id, person: staff, state: 0, verify: 3, name, number, ...documents, mobile })
+}
 
 export const shopApplicationOf = (person: number) => applications.find(application => application.person === person)
 

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 import { isHeld, type Order } from './orders'
 import { shopOf, type Shop } from './shops'
@@ -59,7 +60,7 @@ export const coupons: Coupon[] = [
   { id: 8, shop: shopOf(1), name: '会员专享', worth: { off: 15 }, from: 99, isForMembers: true, holds: { days: 90 } },
 ]
 
-export const heldCoupons: HeldCoupon[] = []
+export const heldCoupons = recordsOfPeople<HeldCoupon>({ outliveAccount: true })
 
 /** Ids of received coupons begin here, so that they differ from those of the coupons on offer. */
 let lastHeldId = 9000

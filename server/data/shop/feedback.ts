@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays, unixSeconds } from '../dates'
+import { recordsOfPeople } from '../records'
 import { personOf, sampleUsers } from '../people/people'
 import { goods } from './goods'
 import { shops } from './shops'
@@ -27,31 +28,29 @@ interface Complaint extends Message {
 }
 
 const { qing } = sampleUsers
-export const feedbacks: Feedback[] = [
-  {
-    id: 1,
-    person: qing.id,
-    content: '购物车里改数量时，手指要点两次才有反应。',
-    images: ['/uploads/ware-shoe-coral.png'],
-    createtime: unixSeconds(inDays(-12, '21:06')),
-    reply: '已经在新版里修好了，谢谢你告诉我们。',
-    score: 4,
-    contact: '',
-  },
-]
-export const complaints: Complaint[] = [
-  {
-    id: 1,
-    person: qing.id,
-    content: '说好第二天送到，等了五天。',
-    images: [],
-    createtime: unixSeconds(inDays(-30, '12:40')),
-    reply: '店铺已补发运费券，并向你致歉。',
-    type: 2,
-    about: 1,
-    reason: 7,
-  },
-]
+export const feedbacks = recordsOfPeople<Feedback>({ outliveAccount: true })
+feedbacks.push({
+  id: 1,
+  person: qing.id,
+  content: '购物车里改数量时，手指要点两次才有反应。',
+  images: ['/uploads/ware-shoe-coral.png'],
+  createtime: unixSeconds(inDays(-12, '21:06')),
+  reply: '已经在新版里修好了，谢谢你告诉我们。',
+  score: 4,
+  contact: '',
+})
+export const complaints = recordsOfPeople<Complaint>({ outliveAccount: true })
+complaints.push({
+  id: 1,
+  person: qing.id,
+  content: '说好第二天送到，等了五天。',
+  images: [],
+  createtime: unixSeconds(inDays(-30, '12:40')),
+  reply: '店铺已补发运费券，并向你致歉。',
+  type: 2,
+  about: 1,
+  reason: 7,
+})
 
 const REASON_COUNT = 14
 const subjectFinders = [

@@ -1,4 +1,5 @@
 import { inDays } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 
 /** What people mark: favourite goods and shops that they follow. Goods that they looked at are marked automatically. */
@@ -12,7 +13,7 @@ interface Mark {
   time: Date
 }
 
-export const marks: Mark[] = []
+export const marks = recordsOfPeople<Mark>()
 
 /** A person's favourite goods, followed shops or seen goods, the newest first. */
 export const marksOf = (person: number, kind: MarkKind) =>

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { dayOf, minutesAfter } from '../dates'
+import { recordsOfPeople } from '../records'
 import { orderText } from './payments'
 import { balanceOf, addTransaction } from '../people/points'
 
@@ -36,7 +37,7 @@ export function stateOf({ state, due, until }: Order): OrderState {
 export const isHeld = (order: Order) => ['unpaid', 'paid', 'used', 'expired'].includes(stateOf(order))
 
 /** All orders that were ever placed. */
-export const orders: Order[] = []
+export const orders = recordsOfPeople<Order>({ outliveAccount: true })
 
 let lastId = 1000
 

@@ -1,4 +1,5 @@
 import { inDays } from '../dates'
+import { recordsOfPeople } from '../records'
 import { extraSampleUsers, sampleUsers } from '../people/people'
 import { goods, type Goods } from './goods'
 import type { Line } from './purchases'
@@ -16,7 +17,7 @@ export interface Review {
   time: Date
 }
 
-export const reviews: Review[] = []
+export const reviews = recordsOfPeople<Review>()
 
 export function addReview(given: Omit<Review, 'id' | 'time'>, time = new Date()) {
   const review: Review = { id: reviews.length + 1, ...given, time }

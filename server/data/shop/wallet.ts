@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 
 /** An account that a withdrawal is paid to. */
@@ -43,7 +44,7 @@ export type Bill = Cause & {
   time: Date
 }
 
-export const bills: Bill[] = []
+export const bills = recordsOfPeople<Bill>({ outliveAccount: true })
 let lastId = 500
 
 /** Adds up hundredths of a yuan, so that the sum is exact. */
@@ -65,7 +66,7 @@ export const moneyAfter = (row: Bill) => {
   return sumOf(rows.slice(rows.indexOf(row)))
 }
 
-export const accounts: PayAccount[] = []
+export const accounts = recordsOfPeople<PayAccount>({ outliveAccount: true })
 export const accountsOf = (person: number) => accounts.filter(account => account.person === person).reverse()
 
 export function addAccount(given: Omit<PayAccount, 'id' | 'cardType'>, cardType: 0 | 1 = 0) {
@@ -85,7 +86,7 @@ export function removeAccount(person: number, id: number) {
 export const FEE_PER_THOUSAND = 6
 const REVIEW_MINUTES = 30
 
-const withdrawals: Withdrawal[] = []
+const withdrawals = recordsOfPeople<Withdrawal>({ outliveAccount: true })
 export const withdrawalsOf = (person: number) => withdrawals.filter(row => row.person === person).reverse()
 
 export function stateOf({ isRejected, created }: Withdrawal) {

@@ -45,7 +45,7 @@ export function effortsOf(person: number, since = -Infinity): Effort[] {
     .filter(workout => workout.person === person)
     .map(({ calories: kcal, ended: time, ...workout }) => ({ ...workout, kcal, time }))
   const inside = trainings
-    .filter(({ user }) => user === person)
+    .filter(training => training.person === person)
     .map(({ title, project_id, seconds, kcal, time }) => ({
       title,
       jump: exercises.find(exercise => exercise.project_id === project_id)?.jump,

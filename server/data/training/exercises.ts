@@ -1,5 +1,6 @@
 import { inDays, unixSeconds } from '../dates'
 import { sampleUsers } from '../people/people'
+import { recordsOfPeople } from '../records'
 
 /** An exercise before the camera, as the city's catalogue describes it. */
 interface CatalogueExercise {
@@ -327,7 +328,7 @@ export const exercises = [
 ]
 
 export interface TrainingRecord {
-  user: number
+  person: number
   project_id: number
   title: string
   count: number
@@ -343,18 +344,18 @@ export interface TrainingRecord {
 }
 
 /** What users have trained before the camera, newest last. */
-export const trainings: TrainingRecord[] = []
+export const trainings = recordsOfPeople<TrainingRecord>()
 
 /** Adds sample trainings of a person, with `every` days between them. Each has a higher count than the one before. */
 function addSampleTrainings(
-  user: number,
+  person: number,
   project_id: number,
   { every = 2, times = 20, count = 40, minutes = 15, kcal = 200 },
 ) {
   const { title } = exercises.find(exercise => exercise.project_id === project_id)!
   for (let time = 0; time < times; time++)
     trainings.push({
-      user,
+      person,
       project_id,
       title,
       count: count + 4 * time,

@@ -1,5 +1,7 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
+import { nextId } from '../ids'
+import { recordsOfPeople } from '../records'
 import { sampleUsers } from '../people/people'
 
 /** An exercise of the fitness test. `ability` is what it tests, and `best` the count that gets full marks. */
@@ -67,13 +69,13 @@ export interface FitnessTest {
   counts: Map<string, number>
 }
 
-const tests: FitnessTest[] = []
+const tests = recordsOfPeople<FitnessTest>()
 export const testsOf = (person: number) => tests.filter(test => test.person === person).reverse()
 
 export function addTest(test: Omit<FitnessTest, 'id' | 'time'>, time = new Date()) {
   if (!(test.height > 0 && test.weight > 0)) refuse('请填写身高体重信息')
   if (testItems.some(({ title }) => !(test.counts.get(title)! >= 0))) refuse('测试还没有完成')
-  const kept = { ...test, id: tests.length + 1, time }
+  const kept = { ...test, id: nextId(tests), time }
   tests.push(kept)
   return kept
 }

@@ -1,5 +1,7 @@
 import { refuse } from '../../refusal'
 import { dayOf } from '../dates'
+import { nextId } from '../ids'
+import { recordsOfPeople } from '../records'
 import { exercises, trainings } from './exercises'
 import { sampleUsers } from '../people/people'
 
@@ -91,7 +93,7 @@ let activePlans: PlanUnderWay[] = []
  * All plans that people have ever chosen, also those that they gave up. If a person chooses one again, what they have
  * done today still counts.
  */
-const plansEverTaken: PlanUnderWay[] = []
+const plansEverTaken = recordsOfPeople<PlanUnderWay>()
 
 export const planOf = (id: number) => plans.find(plan => plan.id === id) ?? refuse('计划不存在')
 export const plansOf = (person: number) => activePlans.filter(plan => plan.person === person)
@@ -109,7 +111,7 @@ export const isDone = (mine: PlanUnderWay) => mine.plan.actions.every(({ id }) =
 
 function take(person: number, plan: Plan) {
   const taken = plansEverTaken.find(mine => mine.person === person && mine.plan === plan)
-  return taken ?? plansEverTaken[plansEverTaken.push({ id: plansEverTaken.length + 1, person, plan }) - 1]!
+  return taken ?? plansEverTaken[plansEverTaken.push({ id: nextId(plansEverTaken), person, plan }) - 1]!
 }
 
 /** Replaces a person's plans by those with the given ids. */
@@ -130,7 +132,7 @@ export function completeAction(person: number, id: number, action: number) {
   const isTimed = unit === '分'
   const seconds = amount * (isTimed ? 60 : SECONDS_PER_REPETITION)
   trainings.push({
-    user: person,
+    person,
     project_id,
     title: exercises.find(exercise => exercise.project_id === project_id)!.title,
     count: isTimed ? Math.round(seconds / SECONDS_PER_REPETITION) : amount,

@@ -71,10 +71,10 @@ addSampleRoom('七班加油', 7, 2, [times(1, 100), times(2, 20)], [mu, yuan], {
 addSampleRoom('深蹲一百天', 30, 12, [times(6, 1000)], [ke, zhe, he, lu], { isDaily: false })
 addSampleRoom('办公室动一动', 7, 1, [minutes(3, 2), times(4, 20)], [yue, yuan, ye])
 
-for (const [at, { id: user }] of [zhe, man, ye, yue].entries())
+for (const [at, { id: person }] of [zhe, man, ye, yue].entries())
   for (const { project_id, amount, isTimed } of morning.targets.slice(at % 2))
     trainings.push({
-      ...{ user, project_id, title: titleOf(project_id), kcal: 24 + 9 * at },
+      ...{ person, project_id, title: titleOf(project_id), kcal: 24 + 9 * at },
       ...{ count: isTimed ? 60 : amount - 10 * at, seconds: isTimed ? amount : 120 },
       time: Math.floor(Date.now() / 1000),
       purpose: { kind: 'gym', id: String(morning.id) },
@@ -123,8 +123,8 @@ export function leaveRoom(person: number, room: Room) {
   room.members = room.members.filter(member => member !== person)
 }
 
-const trainedIn = (room: Room, person: number) =>
-  trainings.filter(({ user, purpose }) => user === person && purpose.kind === 'gym' && purpose.id === String(room.id))
+const trainedIn = ({ id }: Room, person: number) =>
+  trainings.filter(row => row.person === person && row.purpose.kind === 'gym' && row.purpose.id === String(id))
 
 /** How much of a target somebody has reached: today, or since the room began. */
 export function reachedAmount(room: Room, { project_id, isTimed }: Target, person: number) {

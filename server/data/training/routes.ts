@@ -5,6 +5,7 @@ import { inDays } from '../dates'
 import { sampleUsers, type Person } from '../people/people'
 import { addSampleWorkouts, workouts, type WorkoutKindNumber } from './workouts'
 import { nextId } from '../ids'
+import { recordsOfPeople } from '../records'
 
 export interface Remark {
   id: number
@@ -41,7 +42,7 @@ export interface SportsRoute {
   remarks: Remark[]
 }
 
-export const routes: SportsRoute[] = []
+export const routes = recordsOfPeople<SportsRoute>()
 
 export const routeOf = (id: number) => routes.find(route => route.id === id) ?? refuse('路线不存在')
 

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { distance, placeOf, roads, type Place, type Point } from '../../map/ground'
 import { inDays } from '../dates'
+import { recordsOfPeople } from '../records'
 import { sampleUsers, type Person } from '../people/people'
 
 /** 2 run, 3 walk, 4 ride. */
@@ -41,7 +42,7 @@ function trackAlong(name: string, metres: number, start: number): Place[] {
   return track.map(placeOf)
 }
 
-export const workouts: Workout[] = []
+export const workouts = recordsOfPeople<Workout>()
 
 export function addWorkout(workout: Omit<Workout, 'id'>) {
   const added = { ...workout, id: randomInt(2 ** 47) }

@@ -59,7 +59,7 @@ export default endpoints({
   'POST /addons/miniform/Players/index': ({ user }) =>
     playersOf(user.id).map(({ id, name }) => ({ mp_id: id, mp_name: name })),
   'POST /addons/miniform/Players/add': ({ user, fields: { mp_name = '', mp_phone = '' } }) => {
-    addPlayer({ owner: user.id, name: mp_name, phone: mp_phone })
+    addPlayer({ person: user.id, name: mp_name, phone: mp_phone })
     return say('添加成功')
   },
   'GET /addons/miniform/pay/goodsDetails': ({ fields: { project_id, ps_id, m_id } }) => {

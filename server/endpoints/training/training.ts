@@ -20,7 +20,7 @@ const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, r
 function saveTraining(user: Person, kind: TrainingRecord['purpose']['kind'], id: string | undefined, fields: Fields) {
   const project_id = Number(fields.project_id)
   const training = {
-    user: user.id,
+    person: user.id,
     project_id,
     title:
       fields.sports_name ?? fields.project_name ?? exercises.find(row => row.project_id === project_id)?.title ?? '',
