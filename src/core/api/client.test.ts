@@ -138,6 +138,8 @@ test.each([
   ['success: false from the shop', () => shop.counts(), { success: false, msg: '库存不足' }, 400, Refusal],
   ['HTTP 401 from the shop', () => shop.counts(), { success: false, msg: '请登录' }, 401, SignInNeeded],
   ['HTTP 500 from the shop', () => shop.counts(), { success: false, msg: '' }, 500, HttpFailure],
+  ['the code 500 with success: true', () => shop.counts(), { success: true, code: 500 }, 200, HttpFailure],
+  ['a web page with HTTP 200 from the shop', () => shop.counts(), '<!doctype html>', 200, HttpFailure],
   ['the code -1 from the shop', () => shop.points(), { code: -1, msg: '积分不足' }, 200, Refusal],
   ['the code 0 with HTTP 401 from the shop', () => shop.points(), { code: 0, msg: '请登录' }, 401, SignInNeeded],
 ])('throws the right error for an unsuccessful reply: %s', async (_, call, body, status, kind) => {

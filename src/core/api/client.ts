@@ -31,7 +31,6 @@ export interface Paged<Row> {
  *     'POST om/Cert/mycert match_id | any'                           no code, or any but 0 and 400 to 599
  *     'GET miniform/District/getCountry | bare'                      the data alone, without a code
  *     'POST v2/Outdoor/saveRun coordinate | also -1'                 the code 1 or -1
- *     'GET fenwshop/common/init | success'                           true in `success`
  */
 type RequestOf<Row extends string> = Row extends `${infer Before} | ${string}` ? Before : Row
 type FieldNamesOf<Row extends string> = Row extends `${string} ${string} ${infer Names}` ? Names : never
@@ -78,10 +77,10 @@ export function createClient<const Table extends Record<string, string>>(
     const reply = async (fields: Call['fields'] = {}) => {
       const token = tokenNow()
       const sent = await waitIfHeld(name, fields)
-      const [asked, yes = ''] = (await rows())[name].split(' | ')
+      const [asked, successRule] = (await rows())[name].split(' | ')
       const [verb, path] = asked.split(' ')
       const [method, isJson] = verb.split(':') as ['GET' | 'POST', string?]
-      return parseReply(await send({ method, isJson: !!isJson, path, fields: sent, token }), yes, token)
+      return parseReply(await send({ method, isJson: !!isJson, path, fields: sent, token }), successRule, token)
     }
     return Object.assign(async (fields?: Call['fields']) => (await reply(fields)).data, { reply })
   }
@@ -104,48 +103,68 @@ const OWN_CODES = [1, 0, 401, 403]
  * fail, too.
  */
 const TOO_LARGE_STATUS = 413
-/** Whether the code in a reply is an HTTP error status, such as 500. The servers' own codes 401 and 403 don't count. */
-const isFault = (code: number) => code >= 400 && code < 600 && !OWN_CODES.includes(code)
-/** Whether a message says that the servers are busy or out of order. This is no refusal: the request can be retried. */
-const isBusyMessage = (words: unknown) =>
-  /繁忙|频繁|开小差|(系统|服务器|网络)(忙|异常|错误|维护|超时)|稍[后候][再重]试/.test(String(words))
 
 /**
  * Returns a successful reply. Throws `SignInNeeded` if there is no valid session, `Refusal` if the servers refuse, and
  * `HttpFailure` for all else: the sign-in page of a hotel's network, for example, or a reply of busy or broken servers.
  * After an `HttpFailure`, the request may have had an effect or not, so callers keep what they sent.
+ *
+ * `successRule` says which reply is a success, as in the tables of endpoints.
  */
-export function parseReply({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
-  convertIdsToNumbers(reply)
-  const code = isRecord(reply) ? Number(reply.code ?? NaN) : NaN
-  const isShop = yes === 'success'
-  if (yes === 'bare' && statusCode < 400 && (Array.isArray(reply) || (isRecord(reply) && !('code' in reply))))
-    return { data: reply }
-  // Replies of the shop have no code: only their HTTP status tells that the session has expired.
-  if (code === 401 || (isShop && statusCode === 401 && !(isRecord(reply) && isYes(reply, code, yes)))) {
+export function parseReply({ statusCode, data }: HttpResponse, successRule = '', token = ''): Partial<Reply> {
+  convertIdsToNumbers(data)
+  if (successRule === 'bare' && statusCode < 400 && isBare(data)) return { data }
+
+  const reply = isRecord(data) ? data : {}
+  const code = codeIn(reply)
+  if (code === 401) {
     endSession(token)
     throw new SignInNeeded()
   }
   if (statusCode === TOO_LARGE_STATUS) throw new Refusal('文件太大，没有传上去')
 
-  const msg = isRecord(reply) && typeof reply.msg === 'string' ? reply.msg : ''
-  const isTheirs = isRecord(reply) && ((isShop && 'success' in reply) || OWN_CODES.includes(code))
-  const isBroken = statusCode >= 500 || statusCode === 429 || (statusCode >= 400 && !isTheirs) || isFault(code)
-  if (isRecord(reply) && !isBroken) {
-    if (isYes(reply, code, yes)) return reply
-    if (!isBusyMessage(msg)) throw new Refusal(msg, reply.data)
-  }
-  throw new HttpFailure(`request:fail ${msg || '网络请求错误！'}`, isBroken ? '' : msg)
+  const msg = typeof reply.msg === 'string' ? reply.msg : ''
+  if (!isRecord(data) || isFault(statusCode, code)) throw new HttpFailure(`request:fail ${msg || '网络请求错误！'}`, '')
+  if (isSuccess(reply, successRule)) return reply
+  if (isBusy(msg)) throw new HttpFailure(`request:fail ${msg}`, msg)
+  throw new Refusal(msg, reply.data)
 }
 
-function isYes(reply: Record<string, unknown>, code: number, yes: string) {
-  const [kind, words] = yes.split(/ (.*)/s)
-  if (kind === 'msg') return reply.msg === words
-  if (kind === 'status') return Number(reply.status) === 1
-  if (kind === 'number') return reply.code === 1
-  // Some of the shop's endpoints reply as the main server does: with a code, and without the field `success`.
-  if (kind === 'success') return 'success' in reply ? reply.success === true : code === 1 || code === 200
-  if (code === 1) return true
-  const isOther = kind === 'also' ? code === Number(words) : kind === 'any' && !OWN_CODES.includes(code)
-  return isOther && !isBusyMessage(reply.msg)
+const codeIn = (reply: Record<string, unknown>) => Number(reply.code ?? NaN)
+
+/** Whether a reply is nothing but data, without a code. */
+const isBare = (data: unknown) => Array.isArray(data) || (isRecord(data) && !('code' in data))
+
+/** Whether a code in a reply is an HTTP error status, such as 500. The HTTP status itself may be 200 then. */
+export const isErrorStatus = (code: number) => code >= 400 && code < 600
+
+/**
+ * Whether a reply comes from overloaded or broken servers, or from a proxy in front of them. Together with one of the
+ * servers' own codes, an HTTP status such as 400 is no fault.
+ */
+const isFault = (statusCode: number, code: number) =>
+  OWN_CODES.includes(code) ? statusCode >= 500 || statusCode === 429 : statusCode >= 400 || isErrorStatus(code)
+
+/** Whether a message says that the servers are busy or out of order. This is no refusal: the request can be retried. */
+const isBusy = (msg: unknown) =>
+  /繁忙|频繁|开小差|(系统|服务器|网络)(忙|异常|错误|维护|超时)|稍[后候][再重]试/.test(String(msg))
+
+/** Whether a reply is a success. Codes other than 1 only count if the servers don't say that they are busy. */
+function isSuccess(reply: Record<string, unknown>, successRule: string) {
+  const code = codeIn(reply)
+  const [rule, wanted] = successRule.split(/ (.*)/s)
+  switch (rule) {
+    case 'msg':
+      return reply.msg === wanted
+    case 'status':
+      return Number(reply.status) === 1
+    case 'number':
+      return reply.code === 1
+    case 'also':
+      return code === 1 || (code === Number(wanted) && !isBusy(reply.msg))
+    case 'any':
+      return code === 1 || (!OWN_CODES.includes(code) && !isBusy(reply.msg))
+    default:
+      return code === 1
+  }
 }

@@ -6,7 +6,7 @@ import { uploadTo } from './uploads'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), upload: vi.fn() }))
 
-vi.mock('../api/shop', () => ({ shop: { uploadTicket: vi.fn() } }))
+vi.mock('../api/shop', async original => ({ ...(await original<object>()), shop: { uploadTicket: vi.fn() } }))
 
 const answer = (body: object) => ({ statusCode: 200, header: {}, data: JSON.stringify(body) })
 

@@ -1,6 +1,6 @@
 import { parseJsonOrText, upload, type Fields } from '@/platform/http'
 import { parseReply } from '../api/client'
-import { shop } from '../api/shop'
+import { shop, withCode } from '../api/shop'
 import { config, endpointConfig } from '../config'
 import { Refusal } from '../api/failures'
 import { isRecord, parseRecord } from '../api/records'
@@ -54,7 +54,7 @@ const postToShop = (): Send => {
       header: address.origin === ours.origin ? { token: session.vuex_token } : {},
       onProgress,
     })
-    const { fullurl } = storedIn(parseReply({ ...answer, data: parseJsonOrText(answer.data) }, 'success').data)
+    const { fullurl } = storedIn(parseReply(withCode({ ...answer, data: parseJsonOrText(answer.data) })).data)
     return { url: fullurl, fullurl }
   }
 }
