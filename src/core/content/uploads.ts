@@ -1,4 +1,5 @@
 import { parseJsonOrText, upload, type Fields } from '@/platform/http'
+import { uploadImage } from '../api/ai-service'
 import { parseReply } from '../api/client'
 import { shop, withCode } from '../api/shop'
 import { config, endpointConfig } from '../config'
@@ -61,7 +62,6 @@ const postToShop = (): Send => {
 
 /** Uploads photos for the AI service, which has a store of its own. */
 const postToReader = (folder: 'face' | 'ocr') => (): Send => async filePath => {
-  const { uploadImage } = await import('../api/ai-service')
   const url = await uploadImage({ filePath, folder })
   return { url, fullurl: url }
 }
