@@ -32,32 +32,51 @@ export async function payWith(
   if (!isSeen()) throw new HttpFailure('request:fail abort')
   // Another tab may have opened the payment app for one of these orders meanwhile.
   if (orders.some(isUnclear)) throw new Refusal(UNCLEAR)
+
   setPaymentStatus(orders, 'open', place)
+  const report = await openPaymentApp(provider, paymentData)
+  setPaymentStatus(orders, report)
+  return checkReport(report, orders)
+}
+
+/** What the payment app reports. Undefined if the user has cancelled: such a payment isn't remembered. */
+type PaymentReport = 'paid' | 'failed' | undefined
+
+async function openPaymentApp(provider: PayProvider, paymentData: string | object): Promise<PaymentReport> {
   try {
     await pay(provider, paymentData)
+    return 'paid'
   } catch (error) {
-    const isNo = error instanceof PaymentFailure && !error.isCancelled
-    setPaymentStatus(orders, isNo ? 'failed' : undefined)
     if (!(error instanceof PaymentFailure)) throw error
-    // Asks the servers, as a payment app may report a failure although the order was paid.
-    const stages = await stagesOf(orders)
-    const isDone = !!stages?.length && stages.every(stage => stage === 'done')
-    // A payment without orders belongs to a web page, which shows the result itself.
-    if (isNo && !isDone && orders.length) await ask({ content: '支付失败', showCancel: false })
-    return isDone
+    return error.isCancelled ? undefined : 'failed'
   }
-  setPaymentStatus(orders, 'paid')
-  // Tells users if they paid too late. The order was closed before: somebody else bought the last item, or the time to
-  // pay was over.
-  const stages = await stagesOf(orders)
-  if (!stages?.some(isTooLate)) return true
+}
+
+/**
+ * Returns whether the orders are paid, and tells the user about a failure or a refund. The servers are asked, too, as the
+ * payment app may report a failure although the money was taken, or take money for an order that was closed meanwhile.
+ * If they don't know of the payment yet, the report counts.
+ */
+async function checkReport(report: PaymentReport, orders: readonly OrderName[]) {
+  const stages = (await stagesOf(orders)) ?? []
+  const tell = (content: string) => ask({ content, showCancel: false })
+
+  if (report !== 'paid') {
+    if (stages.length && stages.every(stage => stage === 'done')) return true
+    // A payment without orders belongs to a web page, which shows the result itself.
+    if (report === 'failed' && orders.length) await tell('支付失败')
+    return false
+  }
+  if (!stages.some(isTooLate)) return true
   const isAnyInTime = !stages.every(isTooLate)
-  const content = isAnyInTime ? '已付款，其中有订单已关闭，这部分钱会退回' : '已付款，订单已关闭，钱会退回'
-  await ask({ content, showCancel: false })
+  await tell(isAnyInTime ? '已付款，其中有订单已关闭，这部分钱会退回' : '已付款，订单已关闭，钱会退回')
   return isAnyInTime
 }
 
-/** Whether an order that has just been paid was paid too late. */
+/**
+ * Whether an order that has just been paid was closed before: somebody else bought the last item, or the time to pay was
+ * over.
+ */
 const isTooLate = (stage: OrderStage) => stage === 'closed' || stage === 'returned'
 
 const UNCLEAR = '付款确认中，请稍后再看'
