@@ -17,17 +17,23 @@ export function oss(
 ) {
   // A broken reply may have something other than text here. Then only this picture is missing, not the whole list.
   if (!path || typeof path !== 'string') return fill === 'avatar' ? '/static/head.png' : EMPTY_PICTURE
-  const isWhole = /^([a-z]+:|\/\/)/i.test(path)
-  const address = forStyle(isWhole ? path : config.cdnurl + (path.startsWith('/') ? path : `/${path}`))
-  const isStored = config.cdnurl ? address.startsWith(config.cdnurl) : !isWhole
-  const steps = [width || height ? resize(width, height, mode) : '', format ? `format,${format}` : ''].filter(Boolean)
-  return isStored && steps.length ? `${address}?x-oss-process=image/${steps.join('/')}` : address
+  const address = forStyle(isComplete(path) ? path : `${config.cdnurl}/${path.replace(/^\//, '')}`)
+  const changes = [resize(width, height, mode), format && `format,${format}`].filter(Boolean).join('/')
+  return changes && isInStore(address) ? `${address}?x-oss-process=image/${changes}` : address
 }
 
+/** Whether this is a complete address, such as `https://…` or `blob:…`, and not a path in the image store. */
+const isComplete = (path: string) => /^([a-z]+:|\/\/)/i.test(path)
+
+/** Whether an address is in the image store, which scales pictures. Without `cdnurl`, this is the app's own server. */
+const isInStore = (address: string) => (config.cdnurl ? address.startsWith(config.cdnurl) : !isComplete(address))
+
+/** How the image store scales a picture; empty if neither width nor height is given. */
 const resize = (width: number, height: number, mode: 1 | 2) => {
   const dots = Math.min(devicePixelRatio || 1, 3)
   const side = (name: string, size: number) => (size ? `,${name}_${Math.ceil(size * dots)}` : '')
-  return `resize,m_${mode === 2 ? 'fill' : 'mfit'}${side('w', width)}${side('h', height)}`
+  const sides = side('w', width) + side('h', height)
+  return sides && `resize,m_${mode === 2 ? 'fill' : 'mfit'}${sides}`
 }
 
 /** Escapes blanks, quotes and brackets: they would end the address early inside a style's `url(…)`. */
