@@ -152,21 +152,25 @@ const isNewer = (version: string, than: string) => {
 /** Downloads an update that all users must install, and offers any other. */
 async function offerOrDownload(release: Release, source: Source) {
   const url = addressOf(release.iosLink)
-  state.data = { ...release, source, content: textToMarkup(String(release.content ?? '')) }
+  const news = String(release.content ?? '')
+  state.data = { ...release, source, content: textToMarkup(news) }
+  if (!url) return
+  const type = isPackage(url) ? 'wgt' : 'url'
   // Offers only what can be downloaded: servers may announce a version too early, or one that was withdrawn.
-  if (!url || (isPackage(url) && !(await hasNewerApp()))) return
-  state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
-  await whenUnoccupied()
-  if (release.enforce === 1) {
-    // The user is asked first, as browsers only open a page after a tap.
-    const content = `发现新版本\n${release.content ?? ''}`
-    const isAgreed = isPackage(url) || (await ask({ content, confirmText: '立即更新', showCancel: false }))
-    return isAgreed ? update.download() : undefined
-  }
-  if (readSaved().ignore) return
+  if (type === 'wgt' && !(await hasNewerApp())) return
+  state.link = { url, type }
 
+  await whenUnoccupied()
+  const content = `发现新版本\n${news}`
+  if (release.enforce !== 1) return offer(content)
+  // The user is asked before a download page opens, as browsers only open a page after a tap.
+  if (type === 'wgt' || (await ask({ content, confirmText: '立即更新', showCancel: false }))) await update.download()
+}
+
+async function offer(title: string) {
+  if (readSaved().ignore) return
   state.update = true
-  const choice = await choose(['立即更新', '不再提醒'], `发现新版本\n${release.content ?? ''}`)
+  const choice = await choose(['立即更新', '不再提醒'], title)
   if (choice === 0) await update.download()
   if (choice === 1) update.ignore()
 }
