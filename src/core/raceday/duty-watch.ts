@@ -21,6 +21,7 @@ const BLANK_TASK = {
 
 /** The user's current task at one of their races, as last loaded. */
 interface RaceTask {
+  /** Id of the task; 0 if the user has none. */
   task: number
   content: string
   isDoctor: boolean
@@ -44,8 +45,8 @@ export const CALL_POLL_MS = 12_000
 /** Users who have left the workbench for this long are no longer on duty. */
 const SHIFT_MS = 12 * 3_600_000
 
-/** By race id: task and text that this tab has last loaded. */
-const lastLoadedTasks = new Map<string, string>()
+/** By race id: the task that this tab has last loaded. */
+const lastLoadedTasks = new Map<string, RaceTask>()
 /** By race id: when its task was last requested (ms). */
 const lastAskedAt = new Map<string, number>()
 /** Ids of the races whose task is being loaded. */
@@ -121,40 +122,58 @@ const ATTENTION_MS = 15_000
 let touchedAt = Date.now()
 addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
 
-/**
- * Stores a task that was just loaded, and tells the user if it is new. Users who see the task in the workbench
- * (`isSeen`) aren't told. Doctors are told even then, unless they expect the task: their phone may lie open beside
- * them.
- */
-export function storeAndAnnounceTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
+/** Converts a loaded task. `known` is the one that the user has had at this race so far. */
+function toRaceTask(record: object, known?: RaceTask | null): RaceTask {
   const { id, no_status, content, medical_identity } = parseRecord(record, BLANK_TASK)
   const task = Number(no_status) === 1 ? id : 0
-  const isDoctor = Number(medical_identity) === 1
+  const tasks = known ? [...(known.earlier ?? []), known.task] : []
+  // If the user is back at an earlier task, the tasks after it are done.
+  const earlier = tasks.includes(task) ? tasks.slice(0, tasks.indexOf(task)) : tasks
+  return { task, content, isDoctor: Number(medical_identity) === 1, earlier }
+}
+
+/**
+ * Returns what is new in a loaded task to a user who knows of the task `known`; undefined if nothing is. More counts as
+ * new to doctors than to marshals, as it may be a call for help.
+ */
+function newsIn({ task, content, isDoctor }: RaceTask, known?: RaceTask | null) {
+  // This is the first task on duty. Marshals may have had it before.
+  if (!known) return isDoctor ? 'first' : undefined
+  // An earlier task becomes current again after a call for help.
+  if (known.task !== task) return known.earlier?.includes(task) ? 'earlier' : 'other'
+  // The caller may have moved, or others may need help as well.
+  return isDoctor && known.content !== content ? 'text' : undefined
+}
+
+/**
+ * Stores a task that was just loaded, and tells the user if it is new. Marshals who see the task in the workbench
+ * (`isSeen`) aren't told. Doctors are told even then, unless they expect the task: their phone may lie open beside them.
+ * While the workbench is open (`isBenchOpen`), the user stays on duty.
+ */
+export function storeAndAnnounceTask(match: string, record: object, { isBenchOpen = false, isSeen = false } = {}) {
   const duty = ownWatch() ?? BLANK_WATCH
-  const before = duty.races[match]
-  const isOther = before?.task !== task
-  // For doctors, the first task counts as new, too: it may already be a call for help. So does a changed text: the
-  // caller may have moved, or others may need help as well.
-  const isNew = isDoctor ? isOther || before.content !== content : !!before && isOther
-  const tasks = before ? [...(before.earlier ?? []), before.task] : []
-  const at = tasks.indexOf(task)
-  const known: RaceTask = { task, content, isDoctor, earlier: at < 0 ? tasks : tasks.slice(0, at) }
+  const known = duty.races[match]
+  const loaded = toRaceTask(record, known)
+  const news = newsIn(loaded, known)
   // While this tab is hidden, the user may not see the message. The task isn't stored, and so stays new.
-  const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: known }
-  storeWatch({ ...duty, races, ...(isShown && { since: Date.now() }) })
-  const mark = [task, content].join()
-  // Whether the user expects this task: it is their first one on duty, or one to which they return after a call for
-  // help. They must also have touched the phone just now.
-  const isAwaited = isOther && (!before || at >= 0) && Date.now() - touchedAt < ATTENTION_MS
-  // A doctor's question stays open until they are back, but a marshal's toast has to be shown again.
-  const isAsked = isDoctor && mark === lastLoadedTasks.get(match)
-  const isKnown = isAsked || (isSeen && (!isDoctor || isAwaited))
-  lastLoadedTasks.set(match, mark)
-  if (!task || !isNew || isKnown) return
+  const races = news && document.hidden ? duty.races : { ...duty.races, [match]: loaded }
+  storeWatch({ ...duty, races, ...(isBenchOpen && { since: Date.now() }) })
+
+  const lastLoaded = lastLoadedTasks.get(match)
+  lastLoadedTasks.set(match, loaded)
+  if (!news || !loaded.task) return
+  if (loaded.isDoctor) {
+    // The doctor has already been asked about this task. The question stays open until they are back.
+    if (!newsIn(loaded, lastLoaded)) return
+    // Doctors who come on duty or have ended a call for help look at the phone to see their task.
+    const isExpected = (news === 'first' || news === 'earlier') && Date.now() - touchedAt < ATTENTION_MS
+    if (isSeen && isExpected) return
+  } else if (isSeen) return
+
   // Makes the workbench show this race the next time. The first task loaded at a race doesn't do so: the user may have
   // had it before coming on duty.
-  if (before) writeStorage(DUTY_RACE_KEY, match)
-  void announceTask(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
+  if (known) writeStorage(DUTY_RACE_KEY, match)
+  void announceTask(news === 'text' ? '任务有变化' : '新任务', { match, ...loaded })
 }
 
 type NewTask = RaceTask & { match: string }

@@ -91,7 +91,7 @@ export function useWorkbench() {
     writeStorage(DOCTOR_KEY, task.medical_identity)
     tellTask(bench.task, task)
     bench.task = task
-    storeAndAnnounceTask(match, task, { isShown: true, isSeen: isOnTop() && panel.visible })
+    storeAndAnnounceTask(match, task, { isBenchOpen: true, isSeen: isOnTop() && panel.visible })
     void inBackground(loadUnread)
   }
   const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })
