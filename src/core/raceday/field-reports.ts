@@ -36,27 +36,6 @@ import { newest, parseList, parseRecord } from '../api/records'
 import { session, signedIn } from '../session/session'
 import { uploadTo, type FileKind } from '../content/uploads'
 
-interface ReportSender {
-  /** Name of the field that takes the URL of the report's video. */
-  videoField?: string
-  send(fields: ReportFields): Promise<Reply>
-  /**
-   * Returns the id of the latest report with the same content that the servers have. Without this function, a report
-   * whose reply got lost is simply sent again: a call for help may arrive twice.
-   */
-  find?(fields: ReportFields): Promise<number | undefined>
-  /**
-   * For urgent reports, whose text is sent before their files: name of the field with that text. If the text is sent
-   * late, the time of the report is added to it.
-   */
-  urgent?: string
-  /**
-   * Only for calls for help: returns whether the race is over. Before that, a call that hasn't arrived is sent again,
-   * even after a refusal, unless the user withdraws it or makes a newer call.
-   */
-  isOver?(fields: ReportFields): Promise<boolean>
-}
-
 const blank = { id: 0, publisher_id: 0, player_num: '', vio_content: '' }
 
 /** Id of the user's latest report of a violation by the same runner, with the same text. */
@@ -69,23 +48,6 @@ export async function findSentReportId({ match_id, per_type, player_num, vio_con
     isSameText(known.vio_content, vio_content)
   return newest(parseList(data, blank), isSame)?.id
 }
-
-async function isRaceOver({ match_id }: ReportFields) {
-  const { game_status } = parseRecord(await addon.matchInfo({ match_id }), { game_status: 0 })
-  return game_status === 4
-}
-
-/** How each kind of report is sent, the most urgent kind first. */
-const senders = {
-  sos: { urgent: 'address', send: fields => addon.SOS.reply(fields), isOver: isRaceOver },
-  emergency: { videoField: 'video', urgent: 'event_content', send: fields => addon.emergencyAdd.reply(fields) },
-  violation: {
-    videoField: 'videos',
-    send: fields => addon.playerReport.reply(fields),
-    find: findSentReportId,
-  },
-} satisfies Record<ReportKind, ReportSender>
-const senderOf = ({ kind }: FieldReport): ReportSender => senders[kind]
 
 /** How long the user waits until a report is sent. After that, it is sent in the background. */
 const MAX_WAIT_MS = 10_000
@@ -102,64 +64,94 @@ export async function sendReport(
   files: ReportFile[] = [],
 ): Promise<string | undefined> {
   const report: FieldReport = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
-  const goesOn = !!senderOf(report).isOver
-  const page = goesOn ? undefined : topPage()
+  return kind === 'sos' ? callForHelp(report) : submitForm(report)
+}
+
+/** Sends a call for help. It replaces the user's earlier one, if that hasn't arrived yet. */
+async function callForHelp(call: FieldReport) {
+  storeReport(call, ({ kind }) => kind === 'sos')
+  const sending = deliver(call)
+  try {
+    const words = await Promise.race([sending, maxWait()])
+    if (words === undefined) {
+      notifyCaller(call)
+      void watchOver(call, sending)
+    }
+    return words
+  } catch (error) {
+    return void fail(call, error)
+  }
+}
+
+/** Sends a report from the form on top. */
+async function submitForm(report: FieldReport) {
+  const page = topPage()
   if (page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
-  const isReplaced = (former: FieldReport) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
-  storeReport(report, isReplaced)
+  storeReport(report, ({ id }) => id === page?.kept.refused)
   // From now on, the form counts as sent: the report is stored, and is sent even if the app is reloaded now.
   if (page) page.kept.sent = true
 
   const sending = deliver(report)
   try {
     const words = await Promise.race([sending, maxWait()])
-    if (words !== undefined) return words
-    if (goesOn) notifyCaller(report)
-    void watchOver(report, sending)
+    if (words === undefined) void watchOver(report, sending)
+    return words
   } catch (error) {
-    if (!goesOn && !(error instanceof HttpFailure)) {
-      // If the user had reopened the form of a refused report, the report stays stored: they may leave the form again.
-      if (page?.kept.refused) updateReport(report, { refusal: reasonOf(error) })
-      else removeReport(report)
-      if (page?.kept.refused) page.kept.refused = report.id
-      delete page?.kept.sent
-      throw error
-    }
-    fail(report, error)
+    if (error instanceof HttpFailure) return void fail(report, error)
+    // If the user had reopened the form of a refused report, the report stays stored: they may leave the form again.
+    if (page?.kept.refused) {
+      updateReport(report, { refusal: reasonOf(error) })
+      page.kept.refused = report.id
+    } else removeReport(report)
+    delete page?.kept.sent
+    throw error
   }
-  return undefined
 }
 
 /** Sends a report in the background. The outcome is shown on whatever page the user is. */
 async function watchOver(report: FieldReport, sending = deliver(report)) {
   try {
     const words = await sending
-    if (words && !senderOf(report).isOver) toast(words)
+    // A notice has already told the caller that their call for help has arrived.
+    if (words && report.kind !== 'sos') toast(words)
   } catch (error) {
     fail(report, error)
   }
 }
 
+/** Handles the failure of a report that no form waits for. */
 function fail(report: FieldReport, error: unknown) {
+  // The report was withdrawn meanwhile.
   if (!isReportStored(report)) return
-  const { isOver } = senderOf(report)
-  const isFault = !isExpected(error) && !(error instanceof LocationFailure)
-  if (isFault) reportError(error)
-  if (isFault && !isOver) return
-  if (error instanceof Refusal && !isOver) {
-    if (report.isTold) return removeReport(report)
-    updateReport(report, { refusal: error.message })
-    return void offerToReopenReport(report)
-  }
+  if (!isExpected(error) && !(error instanceof LocationFailure)) reportError(error)
+  if (report.kind === 'sos') return keepCalling(report, error)
+  if (error instanceof HttpFailure) return tryLater(sendReports)
+  // Without a session or after a fault of the app, the report waits until all reports are sent again.
+  if (!(error instanceof Refusal)) return
+  // The text has arrived, and only its late photos or videos were refused.
+  if (report.isTold) return removeReport(report)
+  updateReport(report, { refusal: error.message })
+  void offerToReopenReport(report)
+}
+
+/**
+ * Sends a call for help again after any failure, even a refusal, until the race is over. Shows the caller the state of
+ * their call.
+ */
+function keepCalling(call: FieldReport, error: unknown) {
   // Without a session, no retry is planned: after the next sign-in, all reports are sent again anyway.
   if (!(error instanceof SignInNeeded)) tryLater(sendReports)
-  if (!isOver) return
-  if (error instanceof HttpFailure) updateReport(report, { failures: (report.failures ?? 0) + 1 })
+  if (error instanceof HttpFailure) updateReport(call, { failures: (call.failures ?? 0) + 1 })
   if (error instanceof Refusal) {
-    updateReport(report, { lastNo: error.message })
-    void inBackground(async () => (await isOver(report.fields)) && giveUp(report))
+    updateReport(call, { lastNo: error.message })
+    void inBackground(async () => (await isRaceOver(call.fields)) && giveUp(call))
   }
-  notifyCaller(report)
+  notifyCaller(call)
+}
+
+async function isRaceOver({ match_id }: ReportFields) {
+  const { game_status } = parseRecord(await addon.matchInfo({ match_id }), { game_status: 0 })
+  return game_status === 4
 }
 
 /**
@@ -208,40 +200,91 @@ export async function updateHelpCallPlace(fields: ReportFields, calledAt: number
   }
 }
 
+/** Sends a stored report, and returns the servers' message. It is empty if there is nothing to tell the user. */
 async function send(id: number) {
   const report = reportsOfAllUsers().find(report => report.id === id)
+  // The report was sent, refused or withdrawn meanwhile.
   if (!report || report.refusal !== undefined) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-  if (report.kind === 'sos' && !report.fields.lng) await locate(report)
-  const { videoField, send, find, urgent, isOver } = senderOf(report)
-  const seen = find && (await lookUp(() => find(report.fields)))
+  return report.isTold ? sendLateFiles(report) : senders[report.kind](report)
+}
+
+/** How each kind of report is sent, the most urgent kind first. */
+const senders: Record<ReportKind, (report: FieldReport) => Promise<string>> = {
+  sos: sendHelpCall,
+  emergency: sendEmergency,
+  violation: sendViolation,
+}
+
+async function sendHelpCall(call: FieldReport) {
+  if (!call.fields.lng) await locate(call)
+  const words = await postUrgently(call, () => addon.SOS.reply({ ...call.fields, address: timedText(call, 'address') }))
+  // The call was withdrawn meanwhile.
+  if (!isReportStored(call)) return ''
+  removeReport(call)
+  notifyCaller({ ...call, isTold: true })
+  return words
+}
+
+/** Sends the text of an emergency at once. Files that aren't uploaded yet follow later. */
+async function sendEmergency(report: FieldReport) {
+  const words = await postUrgently(report, () =>
+    addon.emergencyAdd.reply({
+      ...report.fields,
+      ...urlsOf(report),
+      event_content: timedText(report, 'event_content'),
+    }),
+  )
+  const files = report.files.filter(({ url }) => !url)
+  if (!files.length) removeReport(report)
+  else {
+    updateReport(report, { isTold: true, isUnanswered: false, files })
+    setTimeout(() => void watchOver(report))
+  }
+  return words
+}
+
+/** Sends the other files of an emergency whose text has arrived. They don't call for help again. */
+async function sendLateFiles(report: FieldReport) {
+  await uploadFiles(report)
+  checkOwner(report)
+  const { id, fields, files } = report
+  if (!files.some(({ url }) => url)) return (removeReport(report), '')
+  const event_content = `${fields.event_content}（补充${shortTimeText(id)}上报的照片或视频）`
+  const words = await postUrgently(report, () =>
+    addon.emergencyAdd.reply({ ...fields, ...urlsOf(report), event_content, assist_num: '0' }),
+  )
+  removeReport(report)
+  return words
+}
+
+/** Sends a violation with its files, but only once: if the reply got lost, looks first whether the servers have it. */
+async function sendViolation(report: FieldReport) {
+  const seen = await lookUp(() => findSentReportId(report.fields))
   const { before } = report
   // If the servers have a newer report than before, this one has arrived. If that is unknown, it is sent again: twice
   // is better than not at all.
-  if (before && seen?.found && seen.found !== before.found) return (removeReport(report), '上报已送达')
-
-  if (!urgent || report.isTold) {
-    await sendFiles(report)
-    // Another user may be signed in by now. Only urgent reports are sent in that user's name: better than not at all.
-    if (report.owner !== session.vuex_user.id) throw new SignInNeeded()
-  }
-  const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
-  const sent: ReportFields = videoField ? { image: urls('picture').join(), [videoField]: urls('video')[0] ?? '' } : {}
-  if (report.isTold && !report.files.some(({ url }) => url)) return (removeReport(report), '')
+  if (before && seen?.found && seen.found !== before.found) return (removeReport(report), ARRIVED)
+  await uploadFiles(report)
+  checkOwner(report)
   updateReport(report, { isUnanswered: true, before: before ?? seen })
-  const post = () => send({ ...report.fields, ...wordsOf(report), ...sent })
-  const { msg } = await (find ? post() : untilHeard(post, () => isReportStored(report)))
-  // The report was withdrawn meanwhile.
-  if (!isReportStored(report)) return ''
+  const { image, video } = urlsOf(report)
+  const { msg } = await addon.playerReport.reply({ ...report.fields, image, videos: video })
+  removeReport(report)
+  return msg || ARRIVED
+}
 
-  const left = report.isTold ? [] : report.files.filter(({ url }) => !url)
-  if (!urgent || !left.length) removeReport(report)
-  else {
-    updateReport(report, { isTold: true, isUnanswered: false, files: left })
-    setTimeout(() => void watchOver(report))
-  }
-  if (isOver) notifyCaller({ ...report, isTold: true })
-  return msg || '上报已送达'
+/** Shown to the user if the servers accept a report without a message. */
+const ARRIVED = '上报已送达'
+
+/**
+ * Sends an urgent report until a reply comes, and returns the servers' message. The report may arrive twice, which is
+ * better than not at all.
+ */
+async function postUrgently(report: FieldReport, post: () => Promise<Reply>) {
+  updateReport(report, { isUnanswered: true })
+  const { msg } = await untilHeard(post, () => isReportStored(report))
+  return msg || ARRIVED
 }
 
 const REPEAT_MS = 15_000
@@ -265,16 +308,16 @@ async function locate(report: FieldReport) {
 
 const LATE_MS = 60_000
 
-/**
- * Returns the fields to send in place of the stored ones. The text of a late report says when it was made, and files
- * that are sent after their report don't call for help again.
- */
-function wordsOf({ id, fields, kind, isTold }: FieldReport): ReportFields {
-  const { urgent }: ReportSender = senders[kind]
-  if (!urgent) return {}
-  const words = fields[urgent] ?? ''
-  if (isTold) return { [urgent]: `${words}（补充${shortTimeText(id)}上报的照片或视频）`, assist_num: '0' }
-  return Date.now() - id < LATE_MS ? {} : { [urgent]: `${words}（${shortTimeText(id)}发出）` }
+/** Returns the text of an urgent report. If it is sent late, the text says when the report was made. */
+function timedText({ id, fields }: FieldReport, field: 'address' | 'event_content') {
+  const text = fields[field] ?? ''
+  return Date.now() - id < LATE_MS ? text : `${text}（${shortTimeText(id)}发出）`
+}
+
+/** Returns the URLs of a report's uploaded pictures, and that of its video. */
+function urlsOf({ files }: FieldReport) {
+  const urls = (kind: FileKind) => files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
+  return { image: urls('picture').join(), video: urls('video')[0] ?? '' }
 }
 
 const TRIES_PER_FILE = 5
@@ -283,7 +326,7 @@ const TRIES_PER_FILE = 5
  * Uploads the files of a report. The report is sent without files that the servers refuse, that fail too often, or that
  * the phone has lost.
  */
-async function sendFiles(report: FieldReport) {
+async function uploadFiles(report: FieldReport) {
   for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES_PER_FILE)) {
     if (!(await readFile(file.path))) continue
     try {
@@ -296,6 +339,11 @@ async function sendFiles(report: FieldReport) {
       updateReport(report, { files: report.files })
     }
   }
+}
+
+/** Throws if another user is signed in by now. Only urgent texts are sent in that user's name: better than not at all. */
+function checkOwner({ owner }: FieldReport) {
+  if (owner !== session.vuex_user.id) throw new SignInNeeded()
 }
 
 /** After this time, the caller may be safe at home, and is asked whether they still need help. */
