@@ -5,8 +5,9 @@ import { getLocation, LocationFailure } from '@/platform/location'
 import { clearStorage } from '@/platform/storage'
 import { addon } from '../api/addon'
 import { Refusal, SignInNeeded } from '../api/failures'
-import { refusedReports, waitingReportCount } from './field-report-store'
+import { refusedReports, waitingHelpCall, waitingReportCount } from './field-report-store'
 import { updateHelpCallPlace, sendReport, sendReports } from './field-reports'
+import { showHelpCall } from './help-call-notice'
 import { startSession, expireSession } from '../session/session'
 import { uploadTo } from '../content/uploads'
 
@@ -247,4 +248,13 @@ test.each([
   void sendReport('sos', call)
   await vi.advanceTimersByTimeAsync(16_000)
   expect([help.mock.calls.length, waitingReportCount()]).toEqual([sent, 0])
+})
+
+test("doesn't tell a caller who has just withdrawn their call for help that it will be sent", async () => {
+  help.mockReturnValue(never)
+  question.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  void sendReport('sos', call)
+  showHelpCall(waitingHelpCall()!)
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect([question.mock.calls.length, waitingReportCount()]).toEqual([2, 0])
 })

@@ -74,7 +74,8 @@ async function callForHelp(call: FieldReport) {
   try {
     const words = await Promise.race([sending, maxWait()])
     if (words === undefined) {
-      notifyCaller(call)
+      // The call may have been withdrawn meanwhile.
+      if (isReportStored(call)) notifyCaller(call)
       void watchOver(call, sending)
     }
     return words
