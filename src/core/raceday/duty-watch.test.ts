@@ -102,3 +102,13 @@ test("doesn't announce an earlier call for help again when a doctor goes back to
   }
   expect(vi.mocked(ask).mock.calls.map(([{ content }]) => content)).toEqual(['任务8', '任务7', '任务8'])
 })
+
+test('asks a doctor about a call for help that was loaded just after they locked the phone', () => {
+  const call = { ...doctor, id: 9, content: '陈哲需要医疗救助' }
+  dispatchEvent(new Event('pointerdown'))
+  for (const isLocked of [true, false]) {
+    hidden.mockReturnValue(isLocked)
+    storeAndAnnounceTask('first task', call, { isSeen: true })
+  }
+  expect(vi.mocked(ask).mock.calls).toMatchObject([[{ content: call.content }]])
+})

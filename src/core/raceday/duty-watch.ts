@@ -165,9 +165,10 @@ export function storeAndAnnounceTask(match: string, record: object, { isBenchOpe
   if (loaded.isDoctor) {
     // The doctor has already been asked about this task. The question stays open until they are back.
     if (!newsIn(loaded, lastLoaded)) return
-    // Doctors who come on duty or have ended a call for help look at the phone to see their task.
+    // Doctors who come on duty or have ended a call for help look at the phone to see their task. The phone may be
+    // locked by now, though.
     const isExpected = (news === 'first' || news === 'earlier') && Date.now() - touchedAt < ATTENTION_MS
-    if (isSeen && isExpected) return
+    if (isSeen && isExpected && !document.hidden) return
   } else if (isSeen) return
 
   // Makes the workbench show this race the next time. The first task loaded at a race doesn't do so: the user may have
