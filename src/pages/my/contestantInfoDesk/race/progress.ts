@@ -99,74 +99,115 @@ function normalized(guesses: readonly Guess[]): Guess[] {
 
 /** Updates the progress with a new position. Once the runner has finished, it no longer changes. */
 export function updateProgress(before: Progress, { at, ...here }: Sighting, course: MeasuredCourse): Progress {
-  const { places, step, length, extent } = course
   // Not negative, even if the phone's clock was set back.
   const seconds = Math.abs(at - before.at) / 1000
   if (!seconds || before.seen?.heardAt === here.heardAt || hasFinished(before, course)) return before
-  const far = places.map(distanceFrom(here))
-  const passes: { metre: number; aside: number }[] = []
-  far.forEach((aside, index) => {
-    if (aside < NEAR_M && aside <= (far[index - 1] ?? Infinity) && aside < (far[index + 1] ?? Infinity))
-      passes.push({ metre: index * step, aside })
-  })
 
-  const found = new Map<number, Guess>()
-  function add(metre: number, { runs = 0, rests = 0 }) {
-    const place = metre > length - AT_FINISH_M ? length : metre
-    const guess = found.get(place) ?? { metre: place, runs: 0, rests: 0 }
-    guess.runs += runs
-    guess.rests += rests
-    found.set(place, guess)
-  }
-
-  const moved = distanceFrom(here)(before.seen ?? places[0]!)
-  const likelihood = likelihoodOf(before, seconds, moved, !before.seen)
-  const atMedals = planeDensity(far.at(-1)!, MEDALS_M)
-  const resting = Math.min(RESTING_M, RESTING_SHARE * extent)
-  let advanced = 0
-  for (const guess of before.guesses) {
-    const { metre } = guess
-    const rests = guess.runs * likelihood.beginsToRest + guess.rests * likelihood.restsOn
-    const running = weightOf(guess) - rests
-    const away = passes.length ? far[Math.round(metre / step)]! : 0
-    const stayed = rests * likelihood.stayed * Math.exp(-0.5 * (away / (metre < length ? resting : MEDALS_M)) ** 2)
-    const near = passes.find(pass => pass.metre > metre && pass.metre < metre + NEAR_M)?.metre ?? metre
-    advanced += stayed * (near - metre)
-    add(near, { runs: stayed * likelihood.setsOff, rests: stayed * (1 - likelihood.setsOff) })
-    for (const pass of passes) {
-      const metres = pass.metre - metre
-      if (metres < -NEAR_M) continue
-      const runs = running * likelihood.ran(metres) * normalDensity(pass.aside, ASIDE_ERROR_M)
-      add(Math.max(pass.metre, metre), { runs })
-      advanced += runs * metres
-    }
-    if (metre < length) add(length, { rests: running * likelihood.ranAtLeast(length - metre) * atMedals })
-  }
-
-  const total = sum([...found.values()].map(weightOf))
+  const moves = movesTo(here, before, seconds, course)
+  const found = guessesAfter(moves, course)
+  const total = sum(found.map(weightOf))
   // The runner can hardly have got to this position: it must be wrong, and is ignored.
   if (total < 1e-6 / seconds) return before
-  const guesses = normalized([...found.values()]).filter(guess => weightOf(guess) > 1e-4)
-  const running = sum(guesses.map(({ runs }) => runs))
+  const guesses = normalized(found).filter(guess => weightOf(guess) > 1e-4)
+  const covered = sum(moves.map(move => move.probability * move.covered)) / total
+  const after: Progress = { ...before, seen: here, at, guesses }
+
   const isWatched = seconds <= MAX_GAP_SECONDS
-  const metres = advanced / total
-  const hasRun = metres > MIN_RUNNING_MPS * seconds
-  const hasMoved = hasRun || !before.seen || (!isWatched && moved > NEAR_M)
+  if (isWatched) {
+    const running = sum(guesses.map(({ runs }) => runs))
+    if (running > LIKELY_RUN) Object.assign(after, learnPace(before, seconds, covered / running))
+    if (covered < MAX_RUNNING_MPS * seconds) after.followed += covered
+  } else after.unseen += seconds
+
+  const hasRun = covered > MIN_RUNNING_MPS * seconds
+  // After a gap, being at another place also counts as moving, even if that is off the course.
+  const isElsewhere = !before.seen || (!isWatched && distanceFrom(here)(before.seen) > NEAR_M)
+  if (hasRun || isElsewhere) after.stoodFrom = at
+
   // A runner who waits for the start near the finish may seem to have arrived already. So the time of arrival is set
   // anew whenever they have run since the last position.
-  const mayHaveRunAll = MAX_RUNNING_MPS * seconds > WHOLE_COURSE_SHARE * length
-  const cameAt = hasRun || mayHaveRunAll ? at : (before.arrivedAt ?? at)
-  return {
-    ...before,
-    ...(isWatched && running > LIKELY_RUN && learnPace(before, seconds, metres / running)),
-    followed: before.followed + (isWatched && metres < MAX_RUNNING_MPS * seconds ? metres : 0),
-    unseen: before.unseen + (isWatched ? 0 : seconds),
-    stoodFrom: hasMoved ? at : before.stoodFrom,
-    arrivedAt: finishProbability(guesses, course) > POSSIBLE_FINISH ? cameAt : undefined,
-    seen: here,
-    at,
-    guesses,
+  const mayHaveRunAll = MAX_RUNNING_MPS * seconds > WHOLE_COURSE_SHARE * course.length
+  const arrivedAt = hasRun || mayHaveRunAll ? at : (before.arrivedAt ?? at)
+  after.arrivedAt = finishProbability(guesses, course) > POSSIBLE_FINISH ? arrivedAt : undefined
+  return after
+}
+
+/** Something that the runner may have done since their last position. */
+interface Move {
+  /** Where it has brought them, in metres from the start. */
+  to: number
+  /** Metres of the course that the phone saw them cover. Negative if positions tremble backwards. */
+  covered: number
+  probability: number
+  /** How likely they are running now, if they have done this. Otherwise, they rest. */
+  runs: number
+}
+
+/**
+ * Returns all that may have brought the runner to a new position. From each place where they may have been, they have
+ * rested, run to a place where the course passes the position, or finished unseen.
+ */
+function movesTo(here: LatLng, before: Progress, seconds: number, course: MeasuredCourse): Move[] {
+  const { places, step, length, extent } = course
+  const distances = places.map(distanceFrom(here))
+  const passes = findPasses(distances, step)
+  const likelihood = likelihoodOf(before, seconds, distanceFrom(here)(before.seen ?? places[0]!), !before.seen)
+  const atMedals = planeDensity(distances.at(-1)!, MEDALS_M)
+
+  return before.guesses.flatMap(guess => {
+    const { metre } = guess
+    const isAtFinish = metre >= length
+    const resting = guess.runs * likelihood.beginsToRest + guess.rests * likelihood.restsOn
+    const running = weightOf(guess) - resting
+
+    // Runners who rest on the course are near their place, or have walked on a little. Off it, they may be anywhere.
+    const away = passes.length ? distances[Math.round(metre / step)]! : 0
+    const usuallyAway = isAtFinish ? MEDALS_M : Math.min(RESTING_M, RESTING_SHARE * extent)
+    const near = passes.find(pass => pass.metre > metre && pass.metre < metre + NEAR_M)?.metre ?? metre
+    const rested = {
+      to: near,
+      covered: near - metre,
+      probability: resting * likelihood.stayed * Math.exp(-0.5 * (away / usuallyAway) ** 2),
+      runs: likelihood.setsOff,
+    }
+    const ran = passes
+      .filter(pass => pass.metre >= metre - NEAR_M)
+      .map(pass => ({
+        to: Math.max(pass.metre, metre),
+        covered: pass.metre - metre,
+        probability: running * likelihood.ran(pass.metre - metre) * normalDensity(pass.aside, ASIDE_ERROR_M),
+        runs: 1,
+      }))
+    const finishedUnseen = {
+      to: length,
+      covered: 0,
+      probability: running * likelihood.ranAtLeast(length - metre) * atMedals,
+      runs: 0,
+    }
+    return isAtFinish ? [rested, ...ran] : [rested, ...ran, finishedUnseen]
+  })
+}
+
+/** Finds where the course passes a position: several times if it has laps, and never if the position is off it. */
+const findPasses = (distances: readonly number[], step: number) =>
+  distances
+    .map((aside, index) => ({ metre: index * step, aside }))
+    .filter(
+      ({ aside }, index) =>
+        aside < NEAR_M && aside <= (distances[index - 1] ?? Infinity) && aside < (distances[index + 1] ?? Infinity),
+    )
+
+/** Adds up the probabilities of all moves to the same place. */
+function guessesAfter(moves: readonly Move[], { length }: MeasuredCourse) {
+  const guesses = new Map<number, Guess>()
+  for (const { to, probability, runs } of moves) {
+    const metre = to > length - AT_FINISH_M ? length : to
+    const guess = guesses.get(metre) ?? { metre, runs: 0, rests: 0 }
+    guess.runs += probability * runs
+    guess.rests += probability * (1 - runs)
+    guesses.set(metre, guess)
   }
+  return [...guesses.values()]
 }
 
 const finishProbability = (guesses: readonly Guess[], { length }: MeasuredCourse) =>
