@@ -1,19 +1,17 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { UNKNOWN } from '@/core/values/decimal'
 import { reportFinish } from '@/core/raceday/race-finishes'
-import { timeToTimestamp } from '@/core/values/dates'
 import { session } from '@/core/session/session'
 import { onHide, onShow, useWindow } from '@/platform/pages'
 import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
-import { useNow } from '@/ui/page/clock'
-import { nearestSpot, spotIndexToTell, type RaceSpot } from './course'
 import { useDistance } from './distance'
-import { energyOf, readRaceTime, minutesOf, paceText, raceTimeAt, timeNow } from './figures'
+import { energyOf, readRaceTime, paceText } from './figures'
 import { useRunnerPosition } from './runner-position'
-import { endReasonOf, useRace } from './race'
+import { useRace } from './race'
+import { useRaceClock } from './race-clock'
 import { useRaceReporting, type ReportedFigures } from './reports'
-import { chosenVoice } from './voice'
+import { useSpots, type SpotHandlers } from './spots'
 
 /**
  * How the page `runing` differs from the panel over the map of `gaming`. `every`: seconds between reports.
@@ -28,22 +26,16 @@ const SCREEN_SETTINGS = {
 const INSTANT_MAX_AGE_MS = 5000
 const INSTANT_ACCURACY_M = 30
 
-interface RaceHandlers {
-  /** Called at most once, with the spot whose weather is to be shown. */
-  spot(spot: RaceSpot): void
-  /** Reads a text aloud. If it returns false, the text is tried again. */
-  voice(content: string): boolean | Promise<boolean>
-}
-
 /**
  * Follows the runner's race while its page shows: measures the distance, reports it to the servers, and has texts read
  * aloud at spots of the course.
  */
-export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandlers) {
+export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: SpotHandlers) {
   const { every, unknown, weatherWithin } = SCREEN_SETTINGS[kind]
   const isPage = kind === 'page'
   const window = useWindow()
   const race = useRace()
+  const clock = useRaceClock()
   const state = reactive({
     distanceNum: 0 as number | string,
     speed: "0'00''",
@@ -53,37 +45,15 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     down: 0,
     heartRate: '' as number | '',
     matchDist: 0,
-    /** Text that says why the race has ended for the runner: finished, quit, or over for everybody. Empty before. */
-    ended: '' as ReturnType<typeof endReasonOf>,
+    ended: clock.ended,
   })
   const runner = useRunnerPosition()
   const { here } = runner
-  const now = useNow()
   const isConnected = shallowRef(false)
-  const clock = shallowRef(race.read('raceClock'))
-  /** The moment at which the race time is read: now or, once the race has ended for the runner, its end. */
-  const time = () => race.read('endedAt') ?? Date.now()
-  const minutes = () => clock.value && minutesOf(clock.value, time())
-  /**
-   * When the runner started (ms): by the race time or, until the servers have sent that, by the race's official start.
-   */
-  const startedAt = () => {
-    const passed = minutes()
-    return passed === undefined
-      ? timeToTimestamp(race.data.game_start_time) || Date.now()
-      : Date.now() - passed * 60_000
-  }
-
-  let spots: RaceSpot[] = []
-  let measured = here.value
-  /** The runner's position when the page was hidden; undefined once a newer one has updated the distance. */
-  let placeWhenHidden: typeof here.value
-  onHide(() => (placeWhenHidden = here.value))
+  useScreenOn(() => !state.ended)
 
   onShow(showKept)
   function showKept() {
-    spots = race.read('spot') ?? []
-    clock.value = race.read('raceClock')
     const distance = race.read('distanceNum')
     Object.assign(state, {
       distanceNum: Number(distance) > 0 ? distance : state.distanceNum,
@@ -92,43 +62,21 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
       matchDist: Number(race.data.distance),
       ...race.read('lift'),
     })
-    findEnd()
-  }
-  watch(() => race.data.game_status, findEnd)
-  useScreenOn(() => !state.ended)
-
-  function findEnd() {
-    state.ended = endReasonOf(race)
-    // The last race time from the servers counts as the end, not the present time: the page may be reopened a day later.
-    if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
   }
 
-  /**
-   * Stops the race time at the moment when the runner arrived, even if they confirm the finish later. Otherwise the
-   * servers would get a wrong finishing time, as they calculate it from the pace.
-   */
-  function stopClock(at = Date.now()) {
-    race.write('endedAt', at)
-    clock.value &&= raceTimeAt(clock.value, at)
-    race.write('raceClock', clock.value)
-  }
-
-  const distance = useDistance(startedAt, {
+  const distance = useDistance(clock.startedAt, {
     isNeeded: () => !state.ended,
-    timeAt: at => clock.value && Object.values(timeNow(raceTimeAt(clock.value, at), at)).join(':'),
-    changed() {
-      spots = race.read('spot') ?? []
-      void measuring.now()
-    },
+    timeAt: clock.textAt,
+    changed: () => void measuring.now(),
   })
 
   function caclConsume() {
-    state.consume = clock.value ? energyOf(Number(state.distanceNum)) : unknown
-    if (clock.value) race.write('consume', Number(state.consume))
+    state.consume = clock.time.value ? energyOf(Number(state.distanceNum)) : unknown
+    if (clock.time.value) race.write('consume', Number(state.consume))
   }
 
   function caclcSpeed() {
-    const passed = minutes()
+    const passed = clock.minutes()
     if (passed === undefined) state.speed = unknown
     else if (Number(state.distanceNum) > 0) {
       state.speed = paceText(passed, Number(state.distanceNum))
@@ -136,27 +84,32 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     }
   }
 
+  /** The last position that updated the distance. */
+  let measured = here.value
+  /** The runner's position when the page was hidden; undefined once a newer one has updated the distance. */
+  let placeWhenHidden: typeof here.value
+  onHide(() => (placeWhenHidden = here.value))
+
   const measuring = useRepeat(
     function calcData() {
       if (state.ended) return
-      const sighting = [measured, placeWhenHidden].includes(here.value) ? undefined : runner.sighting()
+      const isNew = here.value !== measured && here.value !== placeWhenHidden
+      const sighting = isNew ? runner.sighting() : undefined
       if (sighting) [measured, placeWhenHidden] = [here.value, undefined]
       distance.getRecent(sighting)
       state.distanceNum = race.read('distanceNum') ?? state.distanceNum
       const hasFinished = race.hasCovered()
-      if (hasFinished) stopClock(race.read('progress')?.arrivedAt)
+      if (hasFinished) clock.stop(race.read('progress')?.arrivedAt)
       caclConsume()
       caclcSpeed()
-      if (!hasFinished) return
-      reportFinish({ ...player(), ...figures() })
-      findEnd()
+      if (hasFinished) reportFinish({ ...player(), ...figures() })
     },
     { every: 10 },
   )
   // Measures again with the same position once the race time is known. If the race began earlier than planned, the
   // runner may have come further than seemed possible.
   watch(
-    () => !!here.value && !!clock.value,
+    () => !!here.value && !!clock.time.value,
     () => {
       measured = undefined
       if (window.visible) void measuring.now()
@@ -166,37 +119,19 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
   // their phone. Older or rougher positions wait for the next round of `measuring`.
   watch(here, () => {
     const { heardAt = 0 } = runner.sighting(INSTANT_ACCURACY_M) ?? {}
-    if (placeWhenHidden && clock.value && Date.now() - heardAt < INSTANT_MAX_AGE_MS) void measuring.now()
+    if (placeWhenHidden && clock.time.value && Date.now() - heardAt < INSTANT_MAX_AGE_MS) void measuring.now()
   })
 
-  const stopWaiting = watch(
+  useSpots(heard, {
     here,
-    place => {
-      const known = race.read('spot')
-      if (!place || !known) return
-      queueMicrotask(() => stopWaiting())
-      const spot = nearestSpot(place, known, weatherWithin)
-      if (spot) heard.spot(spot)
-    },
-    { immediate: true },
-  )
-
-  useRepeat(
-    async function openSeachReader() {
-      if (!chosenVoice().switch || !here.value || state.ended) return
-      const { distanceNum, matchDist } = state
-      const at = spotIndexToTell(here.value, spots, {
-        covered: Number(distanceNum),
-        matchDist,
-        minutes: (Date.now() - startedAt()) / 60_000,
-      })
-      const content = spots[at]?.content
-      if (!content || !(await heard.voice(content))) return
-      spots = spots.slice(at + 1)
-      race.write('spot', spots)
-    },
-    { every: 5 },
-  )
+    weatherWithin,
+    isNeeded: () => !state.ended,
+    way: () => ({
+      covered: Number(state.distanceNum),
+      matchDist: state.matchDist,
+      minutes: (Date.now() - clock.startedAt()) / 60_000,
+    }),
+  })
 
   const player = () => ({ player_id: race.data.player_id, user_id: session.vuex_user.id })
   function figures(): ReportedFigures {
@@ -210,22 +145,16 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     figures: () => (state.ended ? undefined : figures()),
     connected: () => (isConnected.value = true),
     timed(time) {
-      if (state.ended) return
-      clock.value = readRaceTime(time, Date.now(), isPage ? clock.value : undefined)
-      race.write('raceClock', clock.value)
+      if (!state.ended) clock.set(readRaceTime(time, Date.now(), isPage ? clock.time.value : undefined))
     },
     finished() {
       if (state.ended) return
       race.takeFinish()
+      clock.findEnd()
       showKept()
       caclConsume()
       caclcSpeed()
     },
-  })
-
-  const timeText = computed(() => {
-    if (clock.value) return Object.values(timeNow(clock.value, state.ended ? time() : now.value)).join(':')
-    return isConnected.value ? '--:--:--' : '00:00:00'
   })
 
   return {
@@ -235,8 +164,8 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     finish: computed(() => (state.ended ? undefined : distance.finish.value)),
     answer: distance.answer,
     tiles: computed(() => [
-      { title: '平均配速', value: clock.value && Number(state.distanceNum) > 0 ? state.speed : '--' },
-      { title: '用时', value: timeText.value },
+      { title: '平均配速', value: clock.time.value && Number(state.distanceNum) > 0 ? state.speed : '--' },
+      { title: '用时', value: clock.text.value ?? (isConnected.value ? '--:--:--' : '00:00:00') },
       { title: '消耗(千卡)', value: state.consume },
       { title: '海拔(米)', value: state.altitude || UNKNOWN },
       { title: '累计上升(米)', value: state.up },
