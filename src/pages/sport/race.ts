@@ -33,36 +33,11 @@ const paceOf = (metres: number, seconds: number) => (metres < 10 ? UNKNOWN : pac
 const BLANK_ENTRY = { entry_number: '', distance: 0 as number | string, hour: 0, minute: 0, second: 0 }
 const BLANK_SITES = { ps_center_site: {}, ps_start_site: {}, ps_end_site: {}, ps_pass_site: undefined as unknown }
 
-/** A marathon that is under way, with its clock, and how far its runner has come. */
-export function useMarathon() {
-  const { query } = usePage()
-  const { id = '' } = query
-  const state = useDraft({ hasQuit: false, time: 0 })
-
-  const clock: RunClock = { passed: state.time * 1000 }
-  const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
-
-  const line = shallowRef<Point[]>([])
-  const entry = useContent(async () => {
-    const { hour, minute, second, ...entry } = parseRecord(await addon.getNumber({ id }), {
-      ...BLANK_ENTRY,
-      ...BLANK_SITES,
-    })
-    const [centre, start, finish] = [entry.ps_center_site, entry.ps_start_site, entry.ps_end_site].map(
-      site => readLine([site])[0] as Point | undefined,
-    )
-    if (start && finish && !line.value.length)
-      void inBackground(async () => (line.value = await drivingRoute([start, ...readLine(entry.ps_pass_site), finish])))
-    if (!state.hasQuit) {
-      ticking.stop()
-      clock.passed = (Number(hour) * 3600 + Number(minute) * 60 + Number(second)) * 1000
-      ticking.start()
-      gps.start()
-    }
-    return { number: entry.entry_number, kilometres: Number(entry.distance), centre, finish }
-  })
-
-  const whose = () => `${id} ${session.vuex_user.id}`
+/**
+ * Measures how far the runner has come, and their current pace. `whose` returns the ids of the race and the runner, as
+ * the latter may only be known later.
+ */
+function useMeasuredPart(whose: () => string) {
   const kept = readStorage<MeasuredPart>(MARATHON_MEASURED_KEY)
   const before = kept?.race === whose() ? kept : { race: '', metres: 0, seconds: 0 }
   const measured = reactive({ ...before })
@@ -79,9 +54,51 @@ export function useMarathon() {
     Object.assign(measured, { race: whose(), metres: before.metres + metres, seconds: before.seconds + at })
     writeStorage(MARATHON_MEASURED_KEY, measured)
   })
-  const pace = computed(() => {
-    const [first, last] = [marks.value[0], marks.value.at(-1)]
-    return first && last ? paceOf(last.metres - first.metres, last.at - first.at) : UNKNOWN
+
+  return {
+    measured,
+    pace: computed(() => {
+      const [first, last] = [marks.value[0], marks.value.at(-1)]
+      return first && last ? paceOf(last.metres - first.metres, last.at - first.at) : UNKNOWN
+    }),
+    level: gps.level,
+    start: gps.start,
+    end() {
+      gps.stop()
+      removeStorage(MARATHON_MEASURED_KEY)
+    },
+  }
+}
+
+/** A marathon that is under way, with its clock, and how far its runner has come. */
+export function useMarathon() {
+  const { query } = usePage()
+  const { id = '' } = query
+  const state = useDraft({ hasQuit: false, time: 0 })
+
+  const clock: RunClock = { passed: state.time * 1000 }
+  const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
+  const measuring = useMeasuredPart(() => `${id} ${session.vuex_user.id}`)
+  const { measured } = measuring
+
+  const line = shallowRef<Point[]>([])
+  const entry = useContent(async () => {
+    const { hour, minute, second, ...entry } = parseRecord(await addon.getNumber({ id }), {
+      ...BLANK_ENTRY,
+      ...BLANK_SITES,
+    })
+    const [centre, start, finish] = [entry.ps_center_site, entry.ps_start_site, entry.ps_end_site].map(
+      site => readLine([site])[0] as Point | undefined,
+    )
+    if (start && finish && !line.value.length)
+      void inBackground(async () => (line.value = await drivingRoute([start, ...readLine(entry.ps_pass_site), finish])))
+    if (!state.hasQuit) {
+      ticking.stop()
+      clock.passed = (Number(hour) * 3600 + Number(minute) * 60 + Number(second)) * 1000
+      ticking.start()
+      measuring.start()
+    }
+    return { number: entry.entry_number, kilometres: Number(entry.distance), centre, finish }
   })
 
   useScreenOn()
@@ -96,24 +113,24 @@ export function useMarathon() {
     } catch (error) {
       // Ignore the refusal if the servers no longer have this runner: an earlier request to quit has arrived, and only
       // its reply got lost.
-      if (!(error instanceof Refusal) || !(await lookUp(() => addon.getNumber({ id })))?.isRefused) throw error
+      const hasQuitBefore = error instanceof Refusal && (await lookUp(() => addon.getNumber({ id })))?.isRefused
+      if (!hasQuitBefore) throw error
     }
     state.hasQuit = true
     ticking.stop()
-    gps.stop()
-    removeStorage(MARATHON_MEASURED_KEY)
+    measuring.end()
   })
 
   return reactive({
     state,
     entry,
     line,
-    level: gps.level,
+    level: measuring.level,
     kilometres: computed(() => (measured.metres / 1000).toFixed(2)),
     /** Share of the distance that is done, in percent. */
     progress: computed(() => Math.min(measured.metres / 10 / (entry.data?.kilometres || Infinity), 100)),
     figures: computed(() => [
-      { name: '当前配速', value: pace.value },
+      { name: '当前配速', value: measuring.pace.value },
       { name: '用时', value: clockText(state.time) },
       { name: '平均配速', value: paceOf(measured.metres, measured.seconds) },
     ]),
