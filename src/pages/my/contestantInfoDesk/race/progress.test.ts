@@ -225,7 +225,7 @@ describe.each(Object.entries(courses))('on a race course of the kind "%s"', (_, 
 
   test('accepts a finish that the runner confirms before the phone has found their position', () => {
     const said = applyFinishAnswer({ ...progressAtStart(0), arrivedAt: 10_000_000 }, true, course)
-    expect(hasFinished(stay(resumeProgress(said, 0, 10_005_000), finish, 10_005, course), course)).toBe(true)
+    expect(hasFinished(stay(resumeProgress(said, 0, 10_005_000, course), finish, 10_005, course), course)).toBe(true)
   })
 
   test("doesn't mistake a runner's wait at the start for their arrival at the finish", () => {
@@ -237,7 +237,7 @@ describe.each(Object.entries(courses))('on a race course of the kind "%s"', (_, 
     const { pace, watched } = progressAtStart(0)
     const guesses = [{ metre: course.length, runs: 0, rests: 1 }]
     const kept = { pace, watched, at: 5_000_000, seen: { ...finish, heardAt: 1 }, guesses, doubtedFrom: 4_000_000 }
-    const progress = stay(resumeProgress(kept as unknown as Progress, 0, 5_100_000), finish, 5100, course)
+    const progress = stay(resumeProgress(kept as unknown as Progress, 0, 5_100_000, course), finish, 5100, course)
     expect([hasFinished(progress, course), mayHaveFinished(progress, course, 5_220_000)]).toEqual([false, true])
   })
 })
@@ -246,6 +246,14 @@ test('asks a runner who has stayed at the same place for two minutes whether the
   const course = measureCourse(courses.straight)!
   const come = updateProgress(progressAtStart(0), { ...at(0), at: 3_600_000, heardAt: 1 }, course)
   expect([3_600_000, 3_720_000].map(now => mayHaveFinished(come, course, now))).toEqual([false, true])
+})
+
+test('finds a runner again after the organiser has shortened the course', () => {
+  const places = courses['out and back']
+  const before = stay(progressAtStart(0), at(1000), 3000, measureCourse(places)!)
+  const course = measureCourse(places.filter(({ lng }) => lng < at(4000).lng))!
+  const after = stay(resumeProgress(before, 0, 3_130_000, course), at(1000), 3130, course)
+  expect(course.length - coveredBy(after, course)).toBeCloseTo(1000, -2)
 })
 
 test('ignores a position that was already processed', () => {

@@ -82,9 +82,15 @@ export const progressAtStart = (at: number): Progress => ({
  * Returns the stored progress if it can be continued, and otherwise new progress at the start. That begins with the
  * race, or when the phone first finds the runner if that is earlier: some races begin early.
  */
-export const resumeProgress = (kept: Progress | undefined, startedAt: number, seenAt: number) =>
-  // An older app version stored no `followed`. Progress without a position only counts if the finish is confirmed.
-  kept && 'followed' in kept && (kept.seen || kept.followed)
+export const resumeProgress = (
+  kept: Progress | undefined,
+  startedAt: number,
+  seenAt: number,
+  { length }: MeasuredCourse,
+) =>
+  // An older app version stored no `followed`. Progress without a position only counts if the finish is confirmed. If the
+  // organiser has shortened the course, a guess may lie beyond the new finish, though the runner is still on the way.
+  kept && 'followed' in kept && (kept.seen || kept.followed) && kept.guesses.every(({ metre }) => metre <= length)
     ? kept
     : progressAtStart(Math.min(startedAt, kept?.at ?? seenAt))
 
