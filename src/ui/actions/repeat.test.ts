@@ -19,13 +19,16 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
+const failure = new HttpFailure('request:fail')
+const failLate = () => new Promise((_, refuse) => setTimeout(refuse, 2000, failure))
+
 /** Mounts a page on which each request fails after two seconds. `asked` holds the times of the requests, in seconds. */
-function mount(rhythm: Parameters<typeof useRepeat>[1]) {
+function mount(rhythm: Parameters<typeof useRepeat>[1], fail: () => unknown = failLate) {
   const asked: number[] = []
   let repeat: ReturnType<typeof useRepeat>
   const ask = () => {
     asked.push(Date.now() / 1000)
-    return new Promise((_, refuse) => setTimeout(refuse, 2000, new HttpFailure('request:fail')))
+    return fail()
   }
   const app = createApp({ setup: () => ((repeat = useRepeat(ask, rhythm)), () => h('p')) })
   app.mount(document.createElement('div'))
@@ -59,4 +62,12 @@ it('if a refresh is wanted during a request, sends the next one as soon as that 
   void now()
   await pass(14)
   expect(asked).toEqual([0, 2, 12])
+})
+
+it('goes on after a run that fails at once', async () => {
+  const { asked } = mount({ every: 5 }, () => {
+    throw failure
+  })
+  await pass(11)
+  expect(asked).toEqual([0, 5, 10])
 })

@@ -42,9 +42,11 @@ export function useRepeat(run: () => unknown, { every, pause, covered, later }: 
       } catch (error) {
         if (!isExpected(error) && !(error instanceof LocationFailure)) reportError(error)
       }
+    })().then(() => {
+      // Only here, as a run that fails at once ends before `running` is set.
       running = undefined
       plan(pause)
-    })()
+    })
     return running
   }
 
