@@ -15,41 +15,13 @@ const MAX_TURN_RAD = 2
 const MAX_DRIFT_TURN_RAD = 0.6
 
 /**
- * Measures how far a runner has run. Positions tremble, so the way through all of them would be too long. The meter
- * therefore measures from mark to mark. A mark is the average of several positions. The more positions tremble, the
- * more of them are averaged, and the farther apart the marks are. A way that is too fast for a runner doesn't count,
- * nor does the gap before a new stretch.
+ * Estimates where a runner really is: at the average of the latest positions. The more positions tremble, the more of
+ * them are averaged.
  */
-export function createMeter() {
-  let metres = 0
-  /**
-   * Distance to show: up to the latest mark (averaged position), and from there to the runner. It never decreases, not
-   * even if the runner turns round.
-   */
-  let shown = 0
-  let mark: Fix | undefined
-  let place: Fix | undefined
-  let heading: number | undefined
-  let lastTurn = 0
-  let fast = 0
+function createSmoother() {
   let recent: Fix[] = []
   /** How much positions tremble: the square of their usual error, in m². */
   let trembling = 9
-
-  function start() {
-    metres += sinceMark()
-    mark = undefined
-    heading = undefined
-    lastTurn = 0
-    fast = 0
-    recent = []
-  }
-
-  function sinceMark() {
-    if (!mark || !place || fast >= FAST_MARKS_OF_RIDE) return 0
-    const way = Math.hypot(...offset(mark, place))
-    return way < MIN_MARK_DISTANCE_M / 2 || way > MAX_SPEED * (place.at - mark.at) ? 0 : way
-  }
 
   /**
    * Updates `trembling` with the latest three positions: how far is the middle one from where a steady pace would put
@@ -65,7 +37,52 @@ export function createMeter() {
     trembling += (Math.min(square, 100) - trembling) * 0.03
   }
 
-  /** Adds the distance between two marks (averaged positions). Returns false if it is less than `least` metres. */
+  /** Adds the next position. Returns where the runner probably is, and the usual error of a position in metres. */
+  return (fix: Fix) => {
+    recent = fix.starts ? [fix] : [...recent.slice(-9), fix]
+    feel()
+    const tremor = Math.sqrt(trembling)
+    const latest = recent.filter(({ at }) => fix.at - at < Math.min(1.2 * tremor, 8) || at === fix.at)
+    return { here: middleOf(latest), tremor }
+  }
+}
+
+/**
+ * Measures how far a runner has run. Positions tremble, so the way through all of them would be too long. The meter
+ * therefore measures from mark to mark. A mark is the average of several positions. The more positions tremble, the
+ * farther apart the marks are. A way that is too fast for a runner doesn't count, nor does the gap before a new stretch.
+ */
+export function createMeter() {
+  const smooth = createSmoother()
+  /** Distance up to the latest mark. */
+  let metres = 0
+  /**
+   * Distance to show: up to the latest mark, and from there to the runner. It never decreases, not even if the runner
+   * turns round.
+   */
+  let shown = 0
+  let mark: Fix | undefined
+  let place: Fix | undefined
+  let heading: number | undefined
+  let lastTurn = 0
+  /** How many distances in a row were too fast for a runner. */
+  let fast = 0
+
+  function start() {
+    metres += sinceMark()
+    mark = undefined
+    heading = undefined
+    lastTurn = 0
+    fast = 0
+  }
+
+  function sinceMark() {
+    if (!mark || !place || fast >= FAST_MARKS_OF_RIDE) return 0
+    const way = Math.hypot(...offset(mark, place))
+    return way < MIN_MARK_DISTANCE_M / 2 || way > MAX_SPEED * (place.at - mark.at) ? 0 : way
+  }
+
+  /** Adds the distance between two marks. Returns false if it is less than `least` metres. */
   function measure(from: Fix, to: Fix, least: number) {
     const [east, north] = offset(from, to)
     const way = Math.hypot(east, north)
@@ -89,10 +106,7 @@ export function createMeter() {
     /** Adds the next position. Returns where the runner probably is. */
     add(fix: Fix): Point {
       if (fix.starts) start()
-      recent = [...recent.slice(-9), fix]
-      feel()
-      const tremor = Math.sqrt(trembling)
-      const here = middleOf(recent.filter(({ at }) => fix.at - at < Math.min(1.2 * tremor, 8) || at === fix.at))
+      const { here, tremor } = smooth(fix)
       if (!mark || measure(mark, here, Math.min(Math.max(6 * tremor, MIN_MARK_DISTANCE_M), MAX_MARK_DISTANCE_M)))
         mark = here
       place = here
