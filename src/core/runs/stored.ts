@@ -52,7 +52,9 @@ export interface StoredRun {
   saved?: boolean
   /** Whether the runner had already finished the event, so that this run wins no medal. */
   isExtra?: boolean
+  /** Whether the run has reached half the event's distance. Like `totalVoice`, this is only noted on iPhones. */
   halfVoice?: boolean
+  /** Whether the event's distance is reached, with earlier runs if the event adds runs up. */
   totalVoice?: boolean
 }
 

@@ -11,9 +11,10 @@ export interface RunClock {
   since?: number
 }
 
-/** The running time in seconds, without pauses. It is right even after the phone has slept. */
-export const passedSeconds = ({ passed, since }: RunClock, now = steadyNow()) =>
-  Math.floor((passed + (since === undefined ? 0 : Math.max(0, now - since))) / 1000)
+/** The running time in ms, without pauses. It is right even after the phone has slept. */
+export const passedMs = ({ passed, since }: RunClock, now = steadyNow()) =>
+  passed + (since === undefined ? 0 : Math.max(0, now - since))
+export const passedSeconds = (clock: RunClock, now = steadyNow()) => Math.floor(passedMs(clock, now) / 1000)
 
 /** Runs the clock of a workout, and calls `tick` at every full second. */
 export function useRunClock(clock: RunClock, tick: () => void) {

@@ -15,6 +15,8 @@ export function createRecorder(run: StoredRun) {
   let route: readonly RoutePoint[] = []
   let meter = createMeter()
   let tracker = createCheckPointTracker(route)
+  /** Whether the next position begins a stretch. */
+  let starts = true
 
   function judge(fix: Fix) {
     if (fix.starts || !stretches.length) stretches.push(shallowReactive([]))
@@ -40,11 +42,21 @@ export function createRecorder(run: StoredRun) {
     fixes: track.fixes,
     stretches,
     /** Adds a position. Returns the check points that the runner has passed with it. */
-    add(fix: Fix) {
+    add(position: Omit<Fix, 'starts'>) {
+      const fix: Fix = starts ? { ...position, starts } : position
+      starts = false
       track.add(fix)
       const passed = judge(fix)
       note()
       return passed
+    },
+    /** Call this for a pause: the way to the next position then doesn't count. */
+    endStretch() {
+      starts = true
+    },
+    /** The check points of the route; empty if the run follows none. */
+    get route() {
+      return route
     },
     follow(points: readonly RoutePoint[]) {
       route = points
