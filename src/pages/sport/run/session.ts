@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { setMeasuredWorkout } from '@/core/runs/measuring'
 import { useWorkout } from '@/core/results/workout'
 import { session } from '@/core/session/session'
@@ -13,7 +13,7 @@ import { clockText, passedSeconds, useRunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
 import type { Point } from '@/ui/maps/geometry'
 import { WORKOUT_KINDS } from '../kinds'
-import { altitudeTexts, useAltitude } from './altitude'
+import { useAltitude } from './altitude'
 import { updateFigures } from './figures'
 import { readGoal } from './goal'
 import { useMusic } from './music'
@@ -88,10 +88,7 @@ export function useRunSession(useSampling: UseSampling) {
     sampling.start()
   }
   const startCountdown = useStartCountdown(run, {
-    begin() {
-      go()
-      voice.getVoiceSeting()
-    },
+    begin: go,
     async gone() {
       await playOnce(`/static/sport/video/${kind.prompt}`)
       await voice.talkspeak('care')
@@ -99,19 +96,22 @@ export function useRunSession(useSampling: UseSampling) {
   })
 
   useScreenOn()
-  let wasInSettings = false
   onReady(() => {
     if (isCountingDown(run)) return void startCountdown()
-    // After a reload, the workout continues. Its clock has counted the time in between.
-    voice.getVoiceSeting()
     if (run.paused) return
+    // After a reload, the workout continues. Its clock has counted the time in between.
     go()
     music.goOn()
   })
+  /**
+   * Whether to read the voice settings: when the page opens, and when the user comes back from them. Not on every
+   * return, as the wait for the next sight then begins anew.
+   */
+  let readsSettings = true
   onShow(() => {
     run.goal = readGoal(session.vuex_user.sportCustom) ?? run.goal
-    if (wasInSettings) voice.getVoiceSeting()
-    wasInSettings = false
+    if (readsSettings) voice.getVoiceSeting()
+    readsSettings = false
   })
 
   /** The buttons to pause and to continue lie in the same place: a double tap must not press both. */
@@ -137,17 +137,6 @@ export function useRunSession(useSampling: UseSampling) {
       const here = await sampling.locate().catch(() => undefined)
       if (here) centre.value = { latitude: here.latitude, longitude: here.longitude }
     },
-    tiles: computed(() => {
-      const [altitude, climb, descent] = altitudeTexts(run.altitude)
-      return [
-        { title: '当前配速', value: run.pace },
-        { title: '用时', value: clockText(uploadTime.value) },
-        { title: '消耗(千卡)', value: run.calories },
-        { title: '海拔(米)', value: altitude },
-        { title: '累计上升(米)', value: climb },
-        { title: '累计下降(米)', value: descent },
-      ]
-    }),
     pause: () =>
       press(() => {
         run.paused = true
@@ -166,7 +155,7 @@ export function useRunSession(useSampling: UseSampling) {
       }),
     end: oneAtATime(end),
     openSettings() {
-      wasInSettings = true
+      readsSettings = true
       music.stop()
       open('/pages/sport/runSetting')
     },
