@@ -1,14 +1,9 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
-import { addon } from '@/core/api/addon'
-import { isMeasurementAccepted, v1 } from '@/core/api/v1'
+import { computed, reactive } from 'vue'
+import { isMeasurementAccepted } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
-import { inBackground, isExpected } from '@/core/api/failures'
-import { parseRecord } from '@/core/api/records'
 import { continuedWorkout, useWorkout } from '@/core/results/workout'
 import { session } from '@/core/session/session'
 import { ask, toast } from '@/platform/dialogs'
-import { HttpFailure, tryLater } from '@/platform/http'
-import { getLocation } from '@/platform/location'
 import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { createStepUploader, type StepSample } from '@/platform/step-uploader'
 import { useScreenOn } from '@/platform/system'
@@ -17,18 +12,11 @@ import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
 import { useUnfinishedWalk } from './earlier'
-import { hasFinished } from './runner-entry'
+import { useStepEvent } from './step-event'
 import { STEP_PAGES } from './steps'
 
 const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const REPORT_MS = 180_000
-/** The countdown waits at most this long for the servers' reply about an unfinished walk. */
-const EARLIER_PART_WAIT_MS = 2000
-
-interface Group {
-  title: string
-  km: number
-}
 
 interface Walk extends CountdownState {
   phase: 'idle' | 'under way' | 'paused'
@@ -68,7 +56,11 @@ export function useStepSession() {
     },
     'walk',
   )
-  const earlier = useUnfinishedWalk(kind, matchId)
+  const event = useStepEvent(matchId, query.title, hasFinished => {
+    // `isExtra`: whether the runner had finished the event before this run. Don't change it once this run was ended, as
+    // the servers may then count this very run as the finish.
+    if (!workout.isEnded()) state.isExtra = hasFinished
+  })
 
   const coefficients = useCoefficients()
   const kilometres = computed(() => state.steps * coefficients.jl_modulus)
@@ -87,7 +79,7 @@ export function useStepSession() {
         const { distance, pace, calories } = figures.value
         const updatetime = saved?.time ?? Date.now() / 1000
         const walked = { shareId: saved?.id, time, steps, distance, pace, calories, updatetime }
-        const about = kind.isMatch && { matchId, title: match.value.title }
+        const about = kind.isMatch && { matchId, title: event.match.value.title }
         // Only the run that finished the event shows the medal, not a later one.
         replace(
           './scoreSettlement',
@@ -130,96 +122,49 @@ export function useStepSession() {
 
   const startCountdown = useStartCountdown(state, { begin: go })
 
-  /** Asks whether to continue an unfinished walk, even if the servers report it only after the new walk has begun. */
-  async function addUnfinished() {
-    if (state.isTakenUp) return
-    const left = await earlier.find()
-    if (!isOpen || left === undefined) return
-    state.isTakenUp = true
+  /**
+   * Goes on, or pauses again: after a reload, and once reports may be sent. A pause also sends one, as the servers may
+   * not have the whole walk.
+   */
+  function carryOn() {
     const { phase } = state
+    if (phase !== 'idle') go()
+    if (phase === 'paused') pause()
+  }
+
+  /** `left`: the unfinished walk that the user continues, if any. The new walk may have begun by now. */
+  const offerUnfinished = useUnfinishedWalk(kind, matchId, state, left => {
     if (left) {
-      ticking.stop()
       clock.passed += left.time * 1000
       state.time = passedSeconds(clock)
       state.steps += left.step
     } else state.waiting.push({ type: 'bind', time: 0, step: 0 })
-
-    const isRestored = left && phase === 'idle' && !isCountingDown(state) && !kind.isMatch
-    if (isRestored) toast('运动恢复')
-    if (isRestored || phase !== 'idle') go()
-    if (phase === 'paused') pause()
-  }
-  let isOpen = true
-  let adding: Promise<void> | undefined
-  const addUnfinishedOnce = () => (adding ??= addUnfinished().finally(() => (adding = undefined)))
-  async function addUnfinishedSoon() {
-    try {
-      if (isOpen) await addUnfinishedOnce()
-    } catch (error) {
-      if (error instanceof HttpFailure) tryLater(addUnfinishedSoon)
-      else if (!isExpected(error)) throw error
-    }
-  }
-
-  /** Starts the countdown, but not while the user is asked whether to continue an unfinished walk. */
-  async function beginAfter(isSettled: Promise<void>) {
-    await Promise.race([isSettled, new Promise(resolve => setTimeout(resolve, EARLIER_PART_WAIT_MS))])
-    await earlier.answered()
-    if (isOpen) void startCountdown()
-  }
-
-  const match = shallowRef({ title: query.title ?? '', group: undefined as Group | undefined })
-  const alldistance = computed(() => Number(match.value.group?.km) || 0)
-  /** Loads the event, and retries while offline: its distance is needed to warn a runner who ends too early. */
-  async function askForMatch() {
-    try {
-      const { match: about, order } = parseRecord(await addon.getOutuser({ match_id: matchId }), {
-        match: { title: '' },
-        order: { group: { title: '', km: 0 } },
-      })
-      const isExtra = await hasFinished(matchId)
-      match.value = { title: about.title, group: order.group }
-      // `isExtra`: whether the runner had finished the event before this run. Don't change it once this run was ended,
-      // as the servers may then count this very run as the finish.
-      if (!workout.isEnded()) state.isExtra = isExtra
-    } catch (error) {
-      if (!(error instanceof HttpFailure)) throw error
-      if (isOpen) tryLater(askForMatch)
-    }
-  }
-
-  const weather = ref<{ temp: number; aqi_value: number; icon: number }>()
-  const accuracy = ref<number>()
-  async function lookAtWeather() {
-    const { coords } = await getLocation({ highAccuracy: true })
-    accuracy.value = coords.accuracy
-    const { longitude: lng, latitude: lat } = coords
-    weather.value = parseRecord(await v1.getWeatherNow({ lng, lat, reset: 0 }), { temp: 0, aqi_value: 0, icon: 0 })
-  }
+    // Nobody has to start a continued walk again. An event's run begins with a countdown in any case.
+    if (left && state.phase === 'idle' && !isCountingDown(state) && !kind.isMatch) {
+      toast('运动恢复')
+      go()
+    } else carryOn()
+  })
 
   useScreenOn()
-  onReady(() => {
-    const { phase } = state
+  onReady(async () => {
     if (workout.isEnded()) return
-    if (phase !== 'idle') go()
-    // After a reload, pause again. This also reports the walk, as the servers may not have all of it.
-    if (phase === 'paused') pause()
-    const isSettled = addUnfinishedSoon()
+    const isNew = state.phase === 'idle'
+    carryOn()
+    const mayBegin = offerUnfinished()
     if (!kind.isMatch) return
-    if (phase === 'idle') void beginAfter(isSettled)
-    void askForMatch()
-    void inBackground(lookAtWeather).catch(() => {})
+    event.load()
+    if (isNew && (await mayBegin)) void startCountdown()
   })
   onHide(() => state.phase === 'under way' && uploader.report())
   onUnload(() => {
-    isOpen = false
     if (state.phase === 'under way') uploader.report()
     uploader.stop()
   })
 
   async function end() {
     if (state.phase === 'under way') pause()
-    const isShort = kind.isMatch && !state.isExtra && kilometres.value < alldistance.value
+    const isShort = !state.isExtra && kilometres.value < event.alldistance.value
     if (isShort && !(await ask({ content: QUIT_QUESTION, confirmText: '确认', cancelText: '暂不' }))) return
     // Wait for reports that are still being sent: after the save, they would make the walk unfinished again.
     await uploader.settle()
@@ -230,10 +175,10 @@ export function useStepSession() {
     kind,
     state,
     figures,
-    match,
-    weather,
-    accuracy,
-    part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
+    match: event.match,
+    weather: event.weather,
+    accuracy: event.accuracy,
+    part: computed(() => (event.alldistance.value ? Math.min(kilometres.value / event.alldistance.value, 1) : 0)),
     /**
      * Starts a plain walk with a countdown. A paused walk also continues with one, for example after the servers have
      * refused to save it.
