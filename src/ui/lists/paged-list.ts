@@ -8,6 +8,7 @@ import type { CurrentPosition, PositionFields } from '@/ui/maps/current-position
 
 /** If more pages than this are loaded, only those in view are refreshed. */
 const SHORT_LIST_PAGES = 3
+const SLOW_AFTER_MS = 300
 const NOWHERE: PositionFields = { lng: '', lat: '' }
 
 /** A reply is itself the list of rows, or has it in a field with one of these names. */
@@ -83,95 +84,15 @@ export function usePagedList<Data, List = Data>(
     const own = key(row)
     return own === undefined ? undefined : String(own)
   }
+  /** Number of the last page that is loaded. */
   let page: number = first
+  /** How many rows the servers have sent with the loaded pages. */
   let received = 0
-  let request = 0
-  let firstPage: Promise<void> | undefined
+  /** Number of the latest request. It is 0 until the first. */
+  let latest = 0
+  /** The refresh or restart that is under way. A silent refresh, as on return to the page, doesn't count. */
+  let reloading: Promise<void> | undefined
   let look = (): InView => undefined
-
-  async function ask(from: number, to = from, slowAfter?: number, isInPlace = false) {
-    const mine = ++request
-    const slow = slowAfter && setTimeout(() => (pager.slow = mine === request), slowAfter)
-    Object.assign(pager, { busy: true, failure: undefined })
-    try {
-      const pages: Data[] = []
-      const place = here ? await here.place() : NOWHERE
-      try {
-        for (let next = from; next <= to && mine === request; next++) pages.push(await load(next, place))
-      } catch (error) {
-        // If a later page is refused, keep those before it: the list may have become shorter, and many servers refuse a
-        // page that is empty.
-        if (!pages.length || !(error instanceof Refusal)) throw error
-      }
-      if (mine !== request) return
-      if (isInPlace) putInPlace(pages.flatMap(rowsOf))
-      else pages.forEach((data, at) => take(from + at, data))
-    } catch (error) {
-      if (mine !== request) return
-      if (meansEmpty(error)) {
-        pager.ended = true
-        if (from === first) pager.rows = []
-        return
-      }
-      pager.failure = error
-      if (!isExpected(error)) reportError(error)
-    } finally {
-      clearTimeout(slow)
-      if (mine === request) Object.assign(pager, { busy: false, slow: false })
-    }
-  }
-
-  const listOf = (data: Data) => (options.rows && typeof data === 'object' && data ? options.rows(data) : data)
-  const rowsOf = (data: Data) =>
-    options.row ? (parseList(readRows<object>(listOf(data)), options.row) as Row[]) : readRows<Row>(listOf(data))
-
-  /** Replaces the part of the list that was refreshed: some of its rows may have been deleted, and others added. */
-  function putInPlace(fresh: Row[]) {
-    const keys = new Set(fresh.map(keyOf))
-    const isKnown = (row: Row) => keys.has(keyOf(row))
-    const start = pager.rows.findIndex(isKnown)
-    if (start >= 0) pager.rows.splice(start, pager.rows.findLastIndex(isKnown) + 1 - start, ...fresh)
-  }
-
-  /**
-   * Refreshes only the pages in view. If the list is short, a row has no key, or the view is unknown, refreshes all
-   * loaded pages.
-   */
-  function askForShown() {
-    const loaded = page - first + 1
-    const view = loaded > SHORT_LIST_PAGES && !pager.rows.some(row => keyOf(row) === undefined) ? look() : undefined
-    if (!view) return ask(first, page)
-    const [from, to] = view.map(row => Math.min(page, first + Math.floor((row * loaded) / pager.rows.length)))
-    return ask(from, to, undefined, from > first)
-  }
-
-  function take(next: number, data: Data) {
-    const list = listOf(data)
-    const batch = rowsOf(data)
-    const known = new Set(next === first ? [] : pager.rows.map(keyOf))
-    const fresh = batch.filter(row => keyOf(row) === undefined || !known.has(keyOf(row)))
-    received = (next === first ? 0 : received) + batch.length
-    page = next
-    if (next === first) pager.data = data
-    if (next === first) pager.rows = fresh
-    else pager.rows.push(...fresh)
-    // If the server names the last page or the number of all rows, only that decides whether the list has ended. A page
-    // without new rows need not be the last: new rows at the top may have pushed known ones onto it.
-    const isEnd = isLast(list, next - first + 1, received) ?? (!fresh.length || batch.length < size)
-    pager.ended = whole || !batch.length || isEnd
-  }
-
-  function askAgain(asked: Promise<void>) {
-    const mine = (firstPage = asked.finally(() => {
-      if (firstPage === mine) firstPage = undefined
-    }))
-    return mine
-  }
-
-  async function tellOf(answer: Promise<void>) {
-    await answer
-    if (pager.failure && pager.rows.length) toast(reasonOf(pager.failure))
-  }
 
   // `as Pager` is needed because `reactive` unwraps refs in the type of the rows. Rows from the servers contain no
   // refs.
@@ -183,32 +104,145 @@ export function usePagedList<Data, List = Data>(
     ended: false,
     failure: undefined,
     start() {
-      if (!request) void pager.restart()
+      if (!latest) void pager.restart()
     },
     async more() {
-      if (!request) return pager.restart()
+      if (!latest) return pager.restart()
       if (pager.busy) return
       // All rows are loaded, but their last refresh has failed: try that again.
       if (pager.ended) return pager.failure ? pager.renew() : undefined
       await ask(pager.rows.length ? page + 1 : first)
     },
-    refresh: () => tellOf(firstPage ?? askAgain(ask(first))),
+    refresh: () => tellOf(reloading ?? reload(first)),
     // Sends a new request even if one is under way, as the reply to that may not contain the latest change yet.
-    renew: () => tellOf(askAgain(askForShown())),
+    renew: () => tellOf(reload(...pagesToRefresh())),
     isShownBy: shown => void (look = shown),
     async restart() {
-      await askAgain(ask(first, first, 300))
+      const mine = reload(first)
+      // The rows still belong to the former list: hide them if the new one takes long, and remove them if it fails.
+      setTimeout(() => {
+        if (reloading === mine) pager.slow = true
+      }, SLOW_AFTER_MS)
+      await mine
       if (pager.failure) Object.assign(pager, { rows: [], ended: false })
     },
   }) as Pager<Row, Data>
-  watch([options.watch ?? [], () => here?.late].flat(), () => request && void pager.restart())
+  watch([options.watch ?? [], () => here?.late].flat(), () => latest && void pager.restart())
   onReturn(async () => {
-    if (!request || firstPage) return
-    await askForShown()
+    if (!latest || reloading) return
+    await ask(...pagesToRefresh())
     // The user hasn't asked for this refresh, so a failure isn't shown: the old rows are still good.
     if (pager.rows.length) pager.failure = undefined
   }, useToday())
+
+  /** Without rows, the list itself shows the failure. */
+  async function tellOf(answer: Promise<void>) {
+    await answer
+    if (pager.failure && pager.rows.length) toast(reasonOf(pager.failure))
+  }
+
+  function reload(from: number, to = from) {
+    const mine = (reloading = ask(from, to).finally(() => {
+      if (reloading === mine) reloading = undefined
+    }))
+    return mine
+  }
+
+  /** Loads pages and shows them. Once another request has been sent, this one no longer changes anything. */
+  async function ask(from: number, to = from) {
+    const mine = ++latest
+    const isLatest = () => mine === latest
+    Object.assign(pager, { busy: true, failure: undefined })
+    try {
+      const pages = await loadPages(from, to, isLatest)
+      if (isLatest()) show(from, pages)
+    } catch (error) {
+      if (!isLatest()) return
+      if (meansEmpty(error)) {
+        pager.ended = true
+        if (from === first) pager.rows = []
+      } else {
+        pager.failure = error
+        if (!isExpected(error)) reportError(error)
+      }
+    } finally {
+      if (isLatest()) Object.assign(pager, { busy: false, slow: false })
+    }
+  }
+
+  async function loadPages(from: number, to: number, isNeeded: () => boolean) {
+    const pages: Page<Data, Row>[] = []
+    const place = here ? await here.place() : NOWHERE
+    try {
+      for (let next = from; next <= to && isNeeded(); next++) pages.push(readPage(await load(next, place), options))
+    } catch (error) {
+      // If a later page is refused, keep those before it: the list may have become shorter, and many servers refuse a
+      // page that is empty.
+      if (!pages.length || !(error instanceof Refusal)) throw error
+    }
+    return pages
+  }
+
+  /** `from` decides where the pages go: they start the list anew, replace a part of it, or continue it. */
+  function show(from: number, pages: Page<Data, Row>[]) {
+    if (from === first) {
+      Object.assign(pager, { rows: [], data: pages[0].data })
+      received = 0
+    } else if (from <= page) {
+      const fresh = pages.flatMap(({ rows }) => rows)
+      return replacePart(pager.rows, fresh, keyOf)
+    }
+    pages.forEach((next, at) => add(from + at, next))
+  }
+
+  function add(next: number, { list, rows }: Page<Data, Row>) {
+    const known = new Set(pager.rows.map(keyOf))
+    const fresh = rows.filter(row => keyOf(row) === undefined || !known.has(keyOf(row)))
+    pager.rows.push(...fresh)
+    page = next
+    received += rows.length
+    // If the server names the last page or the number of all rows, only that decides whether the list has ended. A page
+    // without new rows need not be the last: new rows at the top may have pushed known ones onto it.
+    const isEnd = isLast(list, page - first + 1, received) ?? (!fresh.length || rows.length < size)
+    pager.ended = whole || !rows.length || isEnd
+  }
+
+  /**
+   * Returns the first and the last page in view. If the list is short, a row has no key, or the view is unknown, returns
+   * the first and the last loaded page.
+   */
+  function pagesToRefresh(): [from: number, to: number] {
+    const loaded = page - first + 1
+    const hasKeys = pager.rows.every(row => keyOf(row) !== undefined)
+    const view = loaded > SHORT_LIST_PAGES && hasKeys ? look() : undefined
+    if (!view) return [first, page]
+    const pageOf = (row: number) => Math.min(page, first + Math.floor((row * loaded) / pager.rows.length))
+    return [pageOf(view[0]), pageOf(view[1])]
+  }
+
   return pager
+}
+
+interface Page<Data, Row> {
+  /** The whole reply. */
+  data: Data
+  /** The part of it that contains the rows. */
+  list: unknown
+  rows: Row[]
+}
+
+function readPage<Data, List>(data: Data, { rows, row }: ListOptions<Data, List>): Page<Data, RowOf<List>> {
+  const list = rows && typeof data === 'object' && data ? rows(data) : data
+  const found = readRows<RowOf<List>>(list)
+  return { data, list, rows: row ? (parseList(found as object[], row) as RowOf<List>[]) : found }
+}
+
+/** Replaces the part of a list that was refreshed: some of its rows may have been deleted, and others added. */
+function replacePart<Row>(rows: Row[], fresh: Row[], keyOf: (row: Row) => unknown) {
+  const keys = new Set(fresh.map(keyOf))
+  const isKnown = (row: Row) => keys.has(keyOf(row))
+  const start = rows.findIndex(isKnown)
+  if (start >= 0) rows.splice(start, rows.findLastIndex(isKnown) + 1 - start, ...fresh)
 }
 
 const idOf = (row: unknown) => (isRecord(row) ? row.id : undefined)
