@@ -24,7 +24,10 @@ export interface ShownMessage {
   state?: 'sending' | 'failed'
   /** Id given by this phone, to tell messages apart that have no `key` yet. */
   written?: string
-  /** Key of the message that was the latest when this one was sent. Empty if the chat had no messages yet. */
+  /**
+   * Key of the message that was the latest when this one was sent. Empty if the chat had no messages yet, and undefined
+   * if this one has never been sent.
+   */
   after?: string
 }
 
@@ -37,6 +40,18 @@ interface ChatSource {
   send(line: ShownMessage): Promise<string | undefined>
   /** Tells the servers that the user has read all messages. */
   markRead?(): Promise<unknown>
+}
+
+/** The messages of a chat, as far as they are loaded. */
+interface LoadedChat {
+  /** The oldest first. Those that the user has just written are at the end. */
+  lines: ShownMessage[]
+  /** Whether older messages are being loaded. */
+  busy: boolean
+  /** Whether that has failed. */
+  failed: boolean
+  /** Whether all older messages are loaded. */
+  complete: boolean
 }
 
 export type ChatRoom = ReturnType<typeof openRoom>
@@ -67,159 +82,34 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
    * Whether the writer is still signed in: another user must neither send these messages nor find them on the phone.
    */
   const isTheirs = () => session.vuex_user.id === writer
-  /** The next page of older messages to load. */
-  let page = 1
-  /** The queue of messages to send: one after the other, in the order in which they were written. */
-  let sending = Promise.resolve()
-  /** The queue of pages to load: one after the other, as each reply decides where the next messages belong. */
-  let asking: Promise<unknown> = Promise.resolve()
-  function inTurn(ask: () => Promise<void>) {
-    const turn = asking.then(ask)
-    asking = turn.catch(() => {})
-    return turn
-  }
-
-  const readUnsent = () => readStorageAs<ShownMessage[]>(store, [{}])
-  /**
-   * `written` ids of the messages that this room has stored. What another tab has stored for the same chat must stay.
-   */
-  const kept = new Set(readUnsent().map(({ written }) => written))
-  /**
-   * Stores unsent messages on the phone, so that they outlive the page. Messages that were sent but got no key are
-   * stored with them, to tell messages with the same text apart.
-   */
+  const unsent = openUnsent(store)
   function keepUnsent() {
-    if (!isTheirs()) return
-    const open = room.lines.filter(({ isOwn, key }) => isOwn && !key)
-    const others = readUnsent().filter(({ written }) => !kept.has(written))
-    for (const { written } of open) kept.add(written)
-    const unsent = [...others, ...(open.some(({ state }) => state) ? open : [])]
-    writeStorage(store, unsent.length ? unsent : undefined)
+    if (isTheirs()) unsent.write(chat.lines.filter(({ isOwn, key }) => isOwn && !key))
   }
+  const chat = reactive<LoadedChat>({
+    lines: unsent.read().map((line): ShownMessage => ({ ...line, state: line.state && 'failed' })),
+    busy: false,
+    failed: false,
+    complete: false,
+  })
+  const loader = createLoader(chat, load, keepUnsent)
+  /** Messages are sent one after the other, in the order in which they were written. */
+  const sendInTurn = createQueue()
 
-  const placeOf = (key?: string) => (key === undefined ? -1 : room.lines.findIndex(line => line.key === key))
-  const isKnown = ({ key }: ShownMessage) => placeOf(key) >= 0
-
-  /** Inserts consecutive messages from the servers where they belong. Returns how many of them are new. */
-  function insertLines(lines: ShownMessage[], start = 0) {
-    const fresh: ShownMessage[] = []
-    const known = lines.find(isKnown)
-    let place = known ? placeOf(known.key) : start
-    for (const line of lines) {
-      if (isKnown(line)) place = placeOf(line.key)
-      else {
-        fresh.push(line)
-        room.lines.splice(place, 0, line)
-      }
-      place++
-    }
-    for (const { isOwn, key } of fresh) if (isOwn) recognise(placeOf(key))
-    return fresh.length
-  }
-
-  /**
-   * Looks whether a message from the servers is a copy of one that this phone has sent, and merges the two. The sent
-   * one has no key yet, as its reply is missing or contained none. Both have the same text, and the copy comes after
-   * the message that `after` names.
-   */
-  function recognise(place: number) {
-    const copy = room.lines[place]
-    const open = room.lines.filter(
-      ({ isOwn, key, text, after }) =>
-        isOwn && !key && isSameText(text, copy.text) && after !== undefined && placeOf(after) < place,
-    )
-    const line = open.find(({ state }) => !state) ?? open.find(({ state }) => state === 'sending') ?? open[0]
-    if (!line) return
-    room.lines = room.lines.filter(other => other !== line).map(other => (other === copy ? line : other))
-    Object.assign(line, copy, { state: undefined })
+  function deliver(line: ShownMessage) {
+    line.state = 'sending'
     keepUnsent()
-  }
-
-  async function ask(page: number) {
-    try {
-      return await load(page)
-    } catch (error) {
-      // If there are no messages, many servers refuse the request.
-      if (error instanceof Refusal) return { lines: [], isFirst: true }
-      throw error
-    }
-  }
-
-  /**
-   * Keys of the messages that were loaded in pages. Between these, no message is missing. Between others, some may be.
-   */
-  let listed = new Set<string>()
-  const isListed = ({ key }: ShownMessage) => key !== undefined && listed.has(key)
-  function insertPage(lines: ShownMessage[]) {
-    for (const { key } of lines) if (key !== undefined) listed.add(key)
-    return insertLines(lines)
-  }
-
-  async function loadNew() {
-    let { lines, isFirst } = await ask(1)
-    if (!lines.length) return
-    const reachesBack = () => isFirst || lines.some(isListed)
-    for (let next = 2; lines.some(isKnown) && !reachesBack() && next <= MAX_GAP_PAGES; next++) {
-      const earlier = await ask(next)
-      lines = [...earlier.lines, ...lines]
-      isFirst = earlier.isFirst
-    }
-    if (!lines.some(isKnown) || !reachesBack()) {
-      // There are too many new messages to connect them with the known ones. So drop the known ones: they can be loaded
-      // again.
-      page = 2
-      listed = new Set()
-      room.lines = room.lines.filter(({ key }) => !key)
-      Object.assign(room, { complete: isFirst, failed: false })
-    }
-    insertPage(lines)
-  }
-
-  async function goBack() {
-    // Load new messages first: a whole page of them would otherwise be taken for older messages.
-    if (page > 1) await loadNew()
-    // New messages may have pushed known ones onto this page. If it contains only known ones, load the next page, too.
-    for (let fresh = 0, tries = 0; !fresh && !room.complete && tries < 5; tries++) {
-      const { lines, isFirst } = await ask(page)
-      page++
-      fresh = insertPage(lines)
-      room.complete = isFirst
-    }
-  }
-
-  let older: Promise<void> | undefined
-  async function askOlder() {
-    if (room.complete) return
-    Object.assign(room, { busy: true, failed: false })
-    try {
-      await inTurn(goBack)
-    } catch (error) {
-      room.failed = true
-      // A retry doesn't help a user who has to sign in first.
-      if (error instanceof SignInNeeded || !isExpected(error)) throw error
-    } finally {
-      room.busy = false
-    }
-  }
-
-  /**
-   * Looks whether a message has arrived although the reply got lost. For this, all messages since it was sent must be
-   * loaded.
-   */
-  async function lookFor(line: ShownMessage) {
-    await room.catchUp()
-    if (page === 1) throw new HttpFailure('request:fail')
-    while (!line.key && line.after && !room.complete && placeOf(line.after) < 0) await inTurn(goBack)
+    return sendInTurn(() => transmit(line))
   }
 
   async function transmit(line: ShownMessage) {
     try {
       if (line.after !== undefined) await lookFor(line)
       // In some chats, this phone gives each new message its number. For this, the earlier messages must be loaded.
-      else if (page === 1) await room.older()
+      else if (!loader.hasLoaded()) await loader.older()
       if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {
-        line.after = room.lines.findLast(({ key }) => key)?.key ?? ''
+        line.after = chat.lines.findLast(({ key }) => key)?.key ?? ''
         keepUnsent()
         line.key = (await send(line)) ?? line.key
       }
@@ -234,53 +124,199 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     }
   }
 
-  function deliver(line: ShownMessage) {
-    line.state = 'sending'
-    keepUnsent()
-    const turn = sending.then(() => transmit(line))
-    sending = turn.catch(() => {})
-    return turn
+  /**
+   * Looks whether a message has arrived although the reply got lost. For this, all messages since it was sent must be
+   * loaded.
+   */
+  async function lookFor(line: ShownMessage) {
+    await loader.catchUp()
+    if (!loader.hasLoaded()) throw new HttpFailure('request:fail')
+    while (!line.key && line.after && !chat.complete && !loader.has(line.after)) await loader.goBack()
   }
 
-  const room = reactive({
-    /** The messages of the chat, the oldest first. */
-    lines: readUnsent().map((line): ShownMessage => ({ ...line, state: line.state && 'failed' })),
-    busy: false,
-    failed: false,
-    /** Whether all older messages are loaded. */
-    complete: false,
-
-    older: () => (older ??= askOlder().finally(() => (older = undefined))),
+  return Object.assign(chat, {
+    older: loader.older,
+    /** Loads messages that have arrived while the chat was closed or offline, also the user's own from other phones. */
+    catchUp: loader.catchUp,
+    /** Adds a message that the server has sent by itself. */
+    hear: loader.hear,
 
     async say(line: ShownMessage) {
-      room.lines.push({ ...line, written: `${Date.now()}-${Math.random()}` })
-      await deliver(room.lines.at(-1)!)
+      chat.lines.push({ ...line, written: `${Date.now()}-${Math.random()}` })
+      await deliver(chat.lines.at(-1)!)
     },
 
     /** Sends a failed message again, unless the server has it. The message moves to the end of the chat. */
     async again(line: ShownMessage) {
       if (line.state !== 'failed') return
-      room.lines.push(...room.lines.splice(room.lines.indexOf(line), 1))
+      chat.lines.push(...chat.lines.splice(chat.lines.indexOf(line), 1))
       await deliver(line)
     },
 
     /** Deletes a failed message. */
     drop(line: ShownMessage) {
       if (line.state !== 'failed') return
-      room.lines.splice(room.lines.indexOf(line), 1)
+      chat.lines.splice(chat.lines.indexOf(line), 1)
       keepUnsent()
     },
 
-    /** Adds a message that the server has sent by itself. */
-    hear(line: ShownMessage) {
-      insertLines([line], room.lines.length)
-    },
-
-    /** Loads messages that have arrived while the chat was closed or offline, also the user's own from other phones. */
-    catchUp: () => (page > 1 ? inTurn(loadNew) : room.older()),
     markRead: () => inBackground(async () => markRead?.()),
-    /** Resolves once no message is being sent any more. */
-    settled: () => sending,
+    /** Resolves once all messages that the user has written so far are sent or have failed. */
+    settled: () => sendInTurn(async () => {}),
   })
-  return room
+}
+
+/** Stores a chat's unsent messages on the phone, so that they outlive the page. */
+function openUnsent(store: string) {
+  const read = () => readStorageAs<ShownMessage[]>(store, [{}])
+  /**
+   * `written` ids of the messages that this room has stored. What another tab has stored for the same chat must stay.
+   */
+  const kept = new Set(read().map(({ written }) => written))
+  return {
+    read,
+    /**
+     * `open` are the user's messages without a key. Those of them that were sent are stored with the unsent ones, to
+     * tell messages with the same text apart.
+     */
+    write(open: ShownMessage[]) {
+      const others = read().filter(({ written }) => !kept.has(written))
+      for (const { written } of open) kept.add(written)
+      const unsent = [...others, ...(open.some(({ state }) => state) ? open : [])]
+      writeStorage(store, unsent.length ? unsent : undefined)
+    },
+  }
+}
+
+/** Loads a chat's messages, and inserts each of them once and where it belongs. */
+function createLoader(chat: LoadedChat, load: ChatSource['load'], keepUnsent: () => void) {
+  /** The next page of older messages to load. */
+  let page = 1
+  /**
+   * Keys of the messages that were loaded in pages. Between these, no message is missing. Between others, some may be.
+   */
+  let listed = new Set<string>()
+  /** Pages are loaded one after the other, as each reply decides where the next messages belong. */
+  const loadInTurn = createQueue()
+
+  const placeOf = (key?: string) => (key === undefined ? -1 : chat.lines.findIndex(line => line.key === key))
+  const isKnown = ({ key }: ShownMessage) => placeOf(key) >= 0
+  const isListed = ({ key }: ShownMessage) => key !== undefined && listed.has(key)
+
+  async function loadPage(number: number) {
+    try {
+      return await load(number)
+    } catch (error) {
+      // If there are no messages, many servers refuse the request.
+      if (error instanceof Refusal) return { lines: [], isFirst: true }
+      throw error
+    }
+  }
+
+  async function loadNew() {
+    let { lines, isFirst } = await loadPage(1)
+    if (!lines.length) return
+    /** Whether no message is missing between these and the known ones. */
+    const isConnected = () => lines.some(isKnown) && (isFirst || lines.some(isListed))
+    for (let next = 2; lines.some(isKnown) && !isConnected() && next <= MAX_GAP_PAGES; next++) {
+      const earlier = await loadPage(next)
+      lines = [...earlier.lines, ...lines]
+      isFirst = earlier.isFirst
+    }
+    if (!isConnected()) {
+      // There are too many new messages to connect them with the known ones. So drop the known ones: they can be loaded
+      // again.
+      page = 2
+      listed = new Set()
+      Object.assign(chat, { lines: chat.lines.filter(({ key }) => !key), complete: isFirst, failed: false })
+    }
+    insertPage(lines)
+  }
+
+  async function goBack() {
+    // Load new messages first: a whole page of them would otherwise be taken for older messages.
+    if (page > 1) await loadNew()
+    // New messages may have pushed known ones onto this page. If it contains only known ones, load the next page, too.
+    for (let fresh = 0, tries = 0; !fresh && !chat.complete && tries < 5; tries++) {
+      const { lines, isFirst } = await loadPage(page)
+      page++
+      fresh = insertPage(lines)
+      chat.complete = isFirst
+    }
+  }
+
+  let loadingOlder: Promise<void> | undefined
+  async function loadOlder() {
+    if (chat.complete) return
+    Object.assign(chat, { busy: true, failed: false })
+    try {
+      await loadInTurn(goBack)
+    } catch (error) {
+      chat.failed = true
+      // A retry doesn't help a user who has to sign in first.
+      if (error instanceof SignInNeeded || !isExpected(error)) throw error
+    } finally {
+      chat.busy = false
+    }
+  }
+  const older = () => (loadingOlder ??= loadOlder().finally(() => (loadingOlder = undefined)))
+
+  function insertPage(lines: ShownMessage[]) {
+    for (const { key } of lines) if (key !== undefined) listed.add(key)
+    return insert(lines)
+  }
+
+  /** Inserts consecutive messages from the servers where they belong. Returns how many of them are new. */
+  function insert(lines: ShownMessage[], start = 0) {
+    const fresh: ShownMessage[] = []
+    const known = lines.find(isKnown)
+    let place = known ? placeOf(known.key) : start
+    for (const line of lines) {
+      if (isKnown(line)) place = placeOf(line.key)
+      else {
+        fresh.push(line)
+        chat.lines.splice(place, 0, line)
+      }
+      place++
+    }
+    for (const { isOwn, key } of fresh) if (isOwn) recognise(placeOf(key))
+    return fresh.length
+  }
+
+  /**
+   * Looks whether a message from the servers is a copy of one that this phone has sent, and merges the two. The sent
+   * one has no key yet, as its reply is missing or contained none. Both have the same text, and the copy comes after
+   * the message that `after` names.
+   */
+  function recognise(place: number) {
+    const copy = chat.lines[place]
+    const open = chat.lines.filter(
+      ({ isOwn, key, text, after }) =>
+        isOwn && !key && isSameText(text, copy.text) && after !== undefined && placeOf(after) < place,
+    )
+    const line = open.find(({ state }) => !state) ?? open.find(({ state }) => state === 'sending') ?? open[0]
+    if (!line) return
+    chat.lines = chat.lines.filter(other => other !== line).map(other => (other === copy ? line : other))
+    Object.assign(line, copy, { state: undefined })
+    keepUnsent()
+  }
+
+  return {
+    hasLoaded: () => page > 1,
+    has: (key: string) => placeOf(key) >= 0,
+    older,
+    goBack: () => loadInTurn(goBack),
+    catchUp: () => (page > 1 ? loadInTurn(loadNew) : older()),
+    hear: (line: ShownMessage) => void insert([line], chat.lines.length),
+  }
+}
+
+/** Returns a function that runs others one after the other. If one fails, the next still runs. */
+function createQueue() {
+  let last: Promise<unknown> = Promise.resolve()
+  return function inTurn(run: () => Promise<void>) {
+    const turn = last.then(run)
+    last = turn.catch(() => {})
+    return turn
+  }
 }
