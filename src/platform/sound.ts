@@ -1,20 +1,18 @@
 import { os } from './system'
 
-export type PlayerEvent = 'play' | 'pause' | 'stop' | 'ended' | 'error' | 'time'
+export type PlayerEvent = 'play' | 'ended' | 'error'
 
 export interface AudioPlayer {
   src: string
   loop: boolean
   /** From 0 to 1. */
   volume: number
+  /** False also for music that only waits until another sound has ended. */
   readonly paused: boolean
-  readonly duration: number
-  readonly currentTime: number
   play(): void
   pause(): void
   /** Pauses and goes back to the start. */
   stop(): void
-  seek(seconds: number): void
   on(event: PlayerEvent, heard: () => void): void
   destroy(): void
 }
@@ -39,6 +37,14 @@ function prepareElements() {
 // the page that was tapped for.
 document.addEventListener('click', () => (os() === 'ios' ? prepareElements() : setTimeout(prepareElements, 1000)), true)
 
+/** Makes an element ready for another player. */
+function release(sound: HTMLAudioElement) {
+  Object.assign(sound, { onplaying: null, onpause: null, onended: null, onerror: null, loop: false })
+  sound.removeAttribute('src')
+  sound.load()
+  spareElements.push(sound)
+}
+
 /**
  * Creates a player for one sound at a time. After the "error" of a sound that is missing, broken or blocked, "ended"
  * follows, too, so that nobody waits for its end for ever.
@@ -54,45 +60,47 @@ export function createPlayer({ background = false } = {}): AudioPlayer {
   /** Whether this music is paused while another sound plays. It goes on as soon as that has ended. */
   let isHushed = false
 
-  const balance = () => {
+  /**
+   * Sets the volume: that of music is lower while another sound plays. On an iPhone, only its buttons can change the
+   * volume. Then returns true, as the music must wait until the other sound has ended.
+   */
+  function mustWait() {
     const isBehind = background && playingSounds.size > 0
     const wanted = isBehind ? volume * 0.3 : volume
     sound.volume = wanted
-    // On an iPhone, only its buttons can change the volume: there, the music pauses instead.
-    const mustWait = isBehind && sound.volume > wanted
-    if (mustWait && !sound.paused) {
+    return isBehind && sound.volume > wanted
+  }
+  function adjust() {
+    // `play` looks whether the music must still wait.
+    if (isHushed) player.play()
+    else if (mustWait() && !sound.paused) {
       isHushed = true
       sound.pause()
-    } else if (!mustWait && isHushed) player.play()
-    return mustWait
+    }
   }
-  const voice = (speaks: boolean) => {
+  if (background) musicAdjusters.add(adjust)
+
+  function tellMusic(isPlaying: boolean) {
     if (background) return
-    if (speaks) playingSounds.add(player)
+    if (isPlaying) playingSounds.add(player)
     else playingSounds.delete(player)
-    for (const step of musicAdjusters) step()
+    for (const adjustMusic of musicAdjusters) adjustMusic()
   }
-  const fail = () => {
-    voice(false)
+  function fail() {
+    tellMusic(false)
     tell('error')
     tell('ended')
   }
-
   sound.onplaying = () => {
-    voice(true)
+    tellMusic(true)
     tell('play')
   }
-  sound.onpause = () => {
-    voice(false)
-    if (!isHushed && !sound.ended && sound.currentTime > 0) tell('pause')
-  }
+  sound.onpause = () => tellMusic(false)
   sound.onended = () => {
-    voice(false)
+    tellMusic(false)
     tell('ended')
   }
   sound.onerror = fail
-  sound.ontimeupdate = () => tell('time')
-  if (background) musicAdjusters.add(balance)
 
   const player: AudioPlayer = {
     get src() {
@@ -112,21 +120,14 @@ export function createPlayer({ background = false } = {}): AudioPlayer {
     },
     set volume(value) {
       volume = Math.min(1, Math.max(0, value))
-      balance()
+      adjust()
     },
     get paused() {
       return sound.paused && !isHushed
     },
-    get duration() {
-      return sound.duration || 0
-    },
-    get currentTime() {
-      return sound.currentTime
-    },
     play() {
-      isHushed = false
-      isHushed = balance()
-      if (isHushed) return
+      isHushed = mustWait()
+      if (isHushed) return sound.pause()
       // Only a sound that the browser blocks counts as failed here. `onerror` reports missing sounds, and a pause during
       // the loading is no failure.
       sound.play().catch((reason: DOMException) => reason.name === 'NotAllowedError' && fail())
@@ -136,27 +137,18 @@ export function createPlayer({ background = false } = {}): AudioPlayer {
       sound.pause()
     },
     stop() {
-      isHushed = false
-      sound.pause()
+      player.pause()
       sound.currentTime = 0
-      tell('stop')
-    },
-    seek(seconds) {
-      sound.currentTime = seconds
     },
     on(event, listener) {
       heard.push([event, listener])
     },
     destroy() {
       heard.length = 0
-      musicAdjusters.delete(balance)
+      musicAdjusters.delete(adjust)
       sound.pause()
-      voice(false)
-      Object.assign(sound, { onplaying: null, onpause: null, onended: null, onerror: null, ontimeupdate: null })
-      sound.removeAttribute('src')
-      sound.loop = false
-      sound.load()
-      spareElements.push(sound)
+      tellMusic(false)
+      release(sound)
     },
   }
   return player
