@@ -1,21 +1,12 @@
 import * as L from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { config } from '@/core/config'
-import { arrows, visiblePart, type VisibleArea } from '@/ui/runs/track'
 import type { Point } from './geometry'
+import { createLines, type MapLine } from './map-lines'
 import { createMarkers, type MapMarker } from './map-markers'
 
-export type { MapMarker }
+export type { MapLine, MapMarker }
 
-export interface MapLine {
-  points: readonly Point[]
-  color?: string
-  borderColor?: string
-  /** In px. */
-  width?: number
-  /** Shows which way the line leads. */
-  arrowLine?: boolean
-}
 export interface MapCircle extends Point {
   /** In metres. */
   radius: number
@@ -40,13 +31,12 @@ export function createMap(
   map.setView(placeOf(centre), Math.min(zoom, MAX_ZOOM))
   const renderer = L.canvas({ padding: 0.1 })
   L.tileLayer(config.mapTiles, { maxZoom: MAX_ZOOM }).addTo(map)
-  const lineLayer = L.layerGroup().addTo(map)
   const circleLayer = L.layerGroup().addTo(map)
   const selfLayer = L.layerGroup().addTo(map)
   const markers = createMarkers(map)
+  const lines = createLines(map, renderer)
   const resized = new ResizeObserver(() => map.invalidateSize({ animate: false }))
   resized.observe(element)
-  let lines: readonly MapLine[] = []
   let isZooming = false
   map.on('zoomanim', () => (isZooming = true))
   map.on('zoomend', () => (isZooming = false))
@@ -57,34 +47,9 @@ export function createMap(
     else told.marker(id)
   })
   map.on('moveend', () => {
-    drawLines()
     const { lat, lng } = map.getCenter()
     told.moved({ latitude: lat, longitude: lng })
   })
-
-  function view(): VisibleArea {
-    const bounds = map.getBounds().pad(0.1)
-    return {
-      south: bounds.getSouth(),
-      west: bounds.getWest(),
-      north: bounds.getNorth(),
-      east: bounds.getEast(),
-      dot: 360 / 256 / 2 ** map.getZoom(),
-    }
-  }
-
-  function drawLines() {
-    const seen = view()
-    lineLayer.clearLayers()
-    const draw = (stretches: L.LatLngTuple[][], color: string, weight: number) =>
-      L.polyline(stretches, { renderer, color, weight, smoothFactor: 0, interactive: false }).addTo(lineLayer)
-    for (const { points, color = '#009DFF', borderColor = color, width = 6, arrowLine } of lines) {
-      const stretches = visiblePart(points, seen)
-      if (borderColor !== color) draw(stretches, borderColor, width + 4)
-      draw(stretches, color, width)
-      if (arrowLine) draw(arrows(stretches, seen.dot), '#ffffff', 2)
-    }
-  }
 
   function remove() {
     map.remove()
@@ -99,10 +64,7 @@ export function createMap(
     frame(points: readonly Point[]) {
       if (points.length) map.fitBounds(L.latLngBounds(points.map(placeOf)), { padding: [40, 40], maxZoom: 17 })
     },
-    showLines(next: readonly MapLine[]) {
-      lines = next
-      drawLines()
-    },
+    showLines: lines.show,
     showCircles(circles: readonly MapCircle[]) {
       circleLayer.clearLayers()
       for (const { radius, color = '#428ffc', fillColor = '#428ffc33', ...point } of circles)
