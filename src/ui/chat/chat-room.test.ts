@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { Refusal } from '@/core/api/failures'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
 import { useChatRoom, type ShownMessage } from './chat-room'
@@ -21,10 +22,10 @@ function chatOf(texts: string) {
     kept.push({ ...line, key, state: undefined })
     return key
   }
-  const load = async (page: number) => {
+  const load = vi.fn(async (page: number) => {
     const end = Math.max(0, kept.length - 3 * (page - 1))
     return { lines: kept.slice(Math.max(0, end - 3), end), isFirst: end <= 3 }
-  }
+  })
   const send = vi.fn(async (line: ShownMessage): Promise<string | undefined> => keep(line))
   const pages = [effectScope()]
   const open = () => pages.at(-1)!.run(() => useChatRoom({ name: '7', load, send }))!
@@ -36,7 +37,7 @@ function chatOf(texts: string) {
     return open()
   }
   onTestFinished(() => pages.at(-1)!.stop())
-  return { kept, keep, send, open, reopen, room: open() }
+  return { kept, keep, load, send, open, reopen, room: open() }
 }
 const write = (text: string): ShownMessage => ({ isOwn: true, user: 0, avatar: '', text })
 const texts = (lines: ShownMessage[]) => lines.map(({ text }) => text).join('')
@@ -168,6 +169,19 @@ it('resends both of two unsent messages with the same text', async () => {
   send.mockImplementation(async line => void keep(line))
   await Promise.all(room.lines.slice(-2).map(room.again))
   expect(texts(kept)).toBe('好吗嗯嗯')
+})
+
+it('does not resend a message while the servers refuse to list the messages', async () => {
+  const { room, kept, keep, load, send } = chatOf('好吗')
+  await room.older()
+  send.mockImplementationOnce(async line => {
+    keep(line)
+    throw new HttpFailure('request:fail')
+  })
+  await room.say(write('来'))
+  load.mockRejectedValueOnce(new Refusal('系统错误'))
+  await expect(room.again(room.lines[2])).rejects.toThrow('系统错误')
+  expect([texts(kept), room.lines[2].state]).toEqual(['好吗来', 'failed'])
 })
 
 it('does not resend a message that the servers already have, even if many messages followed', async () => {

@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { unsentKey, type ChatMessage } from '@/core/chat/chat-history'
-import { inBackground, isExpected, isReplyLost, Refusal, SignInNeeded } from '@/core/api/failures'
+import { inBackground, isExpected, isReplyLost, meansEmpty, SignInNeeded } from '@/core/api/failures'
 import { isSameText } from '@/core/api/look-up'
 import { readStorageAs } from '@/core/api/records'
 import { session } from '@/core/session/session'
@@ -207,8 +207,8 @@ function createLoader(chat: LoadedChat, load: ChatSource['load'], keepUnsent: ()
     try {
       return await load(number)
     } catch (error) {
-      // If there are no messages, many servers refuse the request.
-      if (error instanceof Refusal) return { lines: [], isFirst: true }
+      // After any other refusal, a message whose reply was lost may still be there: resending it would double it.
+      if (meansEmpty(error)) return { lines: [], isFirst: true }
       throw error
     }
   }
