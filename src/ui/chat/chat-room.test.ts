@@ -117,6 +117,14 @@ it('does not treat an unsent message as sent if an older one has the same text',
   expect(texts(room.lines)).toBe('好吗好')
 })
 
+it('keeps a message that was written offline, even if an older one has the same text', async () => {
+  const { room, load, send } = chatOf('好吗')
+  for (const request of [load, send]) request.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  await room.say(write('好'))
+  await room.older()
+  expect(texts(room.lines)).toBe('好吗好')
+})
+
 it('resends an unsent message even if the servers already have another message with the same text', async () => {
   const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()

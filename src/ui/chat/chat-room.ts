@@ -48,8 +48,8 @@ interface LoadedChat {
   lines: ShownMessage[]
   /** Whether older messages are being loaded. */
   busy: boolean
-  /** Whether that has failed. */
-  failed: boolean
+  /** The error, if that has failed. */
+  failure?: unknown
   /** Whether all older messages are loaded. */
   complete: boolean
 }
@@ -89,7 +89,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const chat = reactive<LoadedChat>({
     lines: unsent.read().map((line): ShownMessage => ({ ...line, state: line.state && 'failed' })),
     busy: false,
-    failed: false,
+    failure: undefined,
     complete: false,
   })
   const loader = createLoader(chat, load, keepUnsent)
@@ -105,8 +105,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   async function transmit(line: ShownMessage) {
     try {
       if (line.after !== undefined) await lookFor(line)
-      // In some chats, this phone gives each new message its number. For this, the earlier messages must be loaded.
-      else if (!loader.hasLoaded()) await loader.older()
+      else if (!loader.hasLoaded()) await loadEarlier()
       if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {
         line.after = chat.lines.findLast(({ key }) => key)?.key ?? ''
@@ -125,12 +124,21 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   /**
+   * Loads the earlier messages before a new one is sent. In some chats, they decide its number. Without them, an older
+   * message with the same text would later be taken for the new one. So offline, nothing is sent.
+   */
+  async function loadEarlier() {
+    await loader.older()
+    if (isReplyLost(chat.failure)) throw chat.failure
+  }
+
+  /**
    * Looks whether a message has arrived although the reply got lost. For this, all messages since it was sent must be
    * loaded.
    */
   async function lookFor(line: ShownMessage) {
     await loader.catchUp()
-    if (!loader.hasLoaded()) throw new HttpFailure('request:fail')
+    if (!loader.hasLoaded()) throw chat.failure
     while (!line.key && line.after && !chat.complete && !loader.has(line.after)) await loader.goBack()
   }
 
@@ -228,7 +236,7 @@ function createLoader(chat: LoadedChat, load: ChatSource['load'], keepUnsent: ()
       // again.
       page = 2
       listed = new Set()
-      Object.assign(chat, { lines: chat.lines.filter(({ key }) => !key), complete: isFirst, failed: false })
+      Object.assign(chat, { lines: chat.lines.filter(({ key }) => !key), complete: isFirst, failure: undefined })
     }
     insertPage(lines)
   }
@@ -248,11 +256,11 @@ function createLoader(chat: LoadedChat, load: ChatSource['load'], keepUnsent: ()
   let loadingOlder: Promise<void> | undefined
   async function loadOlder() {
     if (chat.complete) return
-    Object.assign(chat, { busy: true, failed: false })
+    Object.assign(chat, { busy: true, failure: undefined })
     try {
       await loadInTurn(goBack)
     } catch (error) {
-      chat.failed = true
+      chat.failure = error
       // A retry doesn't help a user who has to sign in first.
       if (error instanceof SignInNeeded || !isExpected(error)) throw error
     } finally {
