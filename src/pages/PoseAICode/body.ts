@@ -66,8 +66,6 @@ export const hipAngle = ({ hip, shoulder, knee }: Side) => includedAngle(hip, sh
 export const kneeAngle = ({ knee, hip, ankle }: Side) => includedAngle(knee, hip, ankle)
 /** Angle at the shoulder between hip and hand. */
 export const armAngle = ({ shoulder, hip, wrist }: Side) => includedAngle(shoulder, hip, wrist)
-/** Angle at the shoulder between foot and hand: 90 with the arm held out. */
-export const armRaiseAngle = ({ shoulder, ankle, wrist }: Side) => includedAngle(shoulder, ankle, wrist)
 /** Angle at the shoulder between hip and elbow. */
 export const shoulderAngle = ({ shoulder, elbow, hip }: Side) => includedAngle(shoulder, elbow, hip)
 export const elbowAngle = ({ elbow, shoulder, wrist }: Side) => includedAngle(elbow, shoulder, wrist)

@@ -55,6 +55,19 @@ test.each(cases.filter(({ movement }) => movement.onSide))(
   },
 )
 
+test.each(['shoulderKnee3', 'jump7', 'horseStep'])(
+  'exercise %s recognises a user who faces the phone and stretches the arms towards it',
+  name => {
+    const [stands] = EXERCISES.leftKnee.steps
+    const frame = seenBy(stands, EXERCISES.leftKnee)
+    const withArms = (lift: number) =>
+      bodyOf(frame.map((point, index) => (index > 12 && index < 23 ? { ...point, y: frame[11].y - lift } : point)))
+    // The hands seem to be higher than the shoulders if the phone stands on the floor.
+    for (const lift of [-40, 0, 100]) expect(exercises[name].start?.(withArms(lift))).toBe(true)
+    expect(exercises[name].start?.(bodyOf(frame))).toBe(false)
+  },
+)
+
 test('counts glute bridges of a user who lies with the heels close to the hips', () => {
   const { steps, start, ...lying } = EXERCISES.hipBridge
   const withLegs = (pose: Step, leg: Pose['nearLeg']) => ({ ...(pose as Pose), nearLeg: leg, farLeg: leg })

@@ -16,7 +16,7 @@ import {
 } from '../body'
 import { hold } from '../rules'
 import type { Exercise } from './exercise'
-import { armsLevel, liesWithKneesBent, straight, trunkSlope, within } from './postures'
+import { liesWithKneesBent, ready, straight, trunkSlope, within } from './postures'
 
 /** Whether the user bends over straight legs, with the hands past the knees. */
 const reachesFeet = (body: Body) =>
@@ -73,7 +73,7 @@ export const holds = {
     project_id: 53,
     title: '侧身蹲马步',
     dankcal: 0.43,
-    start: armsLevel,
+    start: ready,
     rule: hold(body => {
       const hip = mean(body, hipAngle)
       return hip >= 100 && hip < 130 && within(mean(body, shoulderAngle), 70, 100) && body.whole

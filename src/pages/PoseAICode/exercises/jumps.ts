@@ -12,7 +12,7 @@ import {
 } from '../body'
 import { leap, rope, swing, type CountingRule } from '../rules'
 import type { Exercise } from './exercise'
-import { armsLevel, straight } from './postures'
+import { ready, straight } from './postures'
 
 const skipping: Exercise = {
   project_id: 1,
@@ -100,7 +100,7 @@ export const jumps = {
     project_id: 7,
     title: '深蹲跳',
     dankcal: 0.3,
-    start: armsLevel,
+    start: ready,
     rule: squatJump,
     outline: 'p4.png',
     voice: 'jump7',

@@ -1,11 +1,16 @@
-import { armRaiseAngle, both, getAngle, isStraight, kneeAngle, type Body } from '../body'
+import { both, getAngle, isStraight, kneeAngle, trunkHeight, type Body } from '../body'
 
 /** Whether an angle lies between two limits, or equals one of them. */
 export const within = (angle: number, from: number, to: number) => angle >= from && angle <= to
 
 export const straight = (body: Body) => isStraight(body, 'ankle') && body.whole
 
-export const armsLevel = (body: Body) => both(body, side => within(armRaiseAngle(side), 70, 110)) && body.whole
+/**
+ * The posture before squats: the hands are about as high as the shoulders, or higher. Unlike the angle of the arms, that
+ * is the same from everywhere: arms that point at the phone look short and may seem to hang down.
+ */
+export const ready = (body: Body) =>
+  both(body, ({ shoulder, wrist }) => wrist.y - shoulder.y < 0.4 * trunkHeight(body)) && body.whole
 
 /**
  * How the trunk slopes, in degrees, while the phone lies on its side: 0 if the user sits or stands, 90 if the trunk is

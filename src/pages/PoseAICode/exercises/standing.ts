@@ -15,7 +15,7 @@ import {
 } from '../body'
 import { swing, type CountingRule } from '../rules'
 import type { Exercise } from './exercise'
-import { armsLevel, straight } from './postures'
+import { ready, straight } from './postures'
 
 type SideName = 'left' | 'right'
 const otherSide = { left: 'right', right: 'left' } as const
@@ -119,7 +119,7 @@ export const standing = {
     project_id: 6,
     title: '深蹲',
     dankcal: 0.6,
-    start: armsLevel,
+    start: ready,
     rule: swing({
       counts: body => (kneeAngle(body.right) < 80 || hipsAreLow(body, 0.4)) && body.whole,
       arms: body => kneeAngle(body.right) > 160 && !hipsAreLow(body, 0.7),
