@@ -276,6 +276,7 @@ const pointElbow: Change = frame =>
 test.each([
   ['shoulderKnee', seeOneLeg, 10],
   ['shoulderKnee3', bendForward, 5],
+  ['horseStep', bendForward, 5],
   ['beforeTheKickL', mixUpLegs, 5],
   ['beforeTheKickR', mixUpLegs, 5],
   ['exhibitionJump', bendForward, 5],

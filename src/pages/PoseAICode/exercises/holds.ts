@@ -9,14 +9,13 @@ import {
   includedAngle,
   isStraight,
   kneeAngle,
-  mean,
   shoulderAngle,
   type Body,
   type Side,
 } from '../body'
 import { hold } from '../rules'
 import type { Exercise } from './exercise'
-import { liesWithKneesBent, ready, straight, trunkSlope, within } from './postures'
+import { hipsAreLow, liesWithKneesBent, ready, straight, trunkSlope, within } from './postures'
 
 /** Whether the user bends over straight legs, with the hands past the knees. */
 const reachesFeet = (body: Body) =>
@@ -74,10 +73,7 @@ export const holds = {
     title: '侧身蹲马步',
     dankcal: 0.43,
     start: ready,
-    rule: hold(body => {
-      const hip = mean(body, hipAngle)
-      return hip >= 100 && hip < 130 && within(mean(body, shoulderAngle), 70, 100) && body.whole
-    }),
+    rule: hold(body => ready(body) && hipsAreLow(body, 0.85) && !hipsAreLow(body, 0)),
     outline: 'p4.png',
     voice: 'horseStep',
     strict: true,

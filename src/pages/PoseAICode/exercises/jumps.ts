@@ -1,18 +1,7 @@
-import {
-  armAngle,
-  armSpreadAngle,
-  both,
-  either,
-  elbowAngle,
-  hipAngle,
-  isStraight,
-  kneeAngle,
-  mean,
-  type Body,
-} from '../body'
+import { armAngle, armSpreadAngle, both, elbowAngle, hipAngle, isStraight, kneeAngle, mean, type Body } from '../body'
 import { leap, rope, swing, type CountingRule } from '../rules'
 import type { Exercise } from './exercise'
-import { ready, straight } from './postures'
+import { hipsAreLow, ready, straight } from './postures'
 
 const skipping: Exercise = {
   project_id: 1,
@@ -48,8 +37,8 @@ const jumpingJack: CountingRule = start => {
 }
 
 const squatJump = leap({
-  bends: body => either(body, side => kneeAngle(side) < 100),
-  stretches: ({ right }) => kneeAngle(right) > 160,
+  bends: body => hipsAreLow(body, 0.6),
+  stretches: body => !hipsAreLow(body, 0.8),
 })
 
 const handsTogether = ({ left, right }: Body) =>

@@ -1,4 +1,4 @@
-import { both, getAngle, isStraight, kneeAngle, trunkHeight, type Body } from '../body'
+import { both, getAngle, isStraight, kneeAngle, mean, trunkHeight, type Body } from '../body'
 
 /** Whether an angle lies between two limits, or equals one of them. */
 export const within = (angle: number, from: number, to: number) => angle >= from && angle <= to
@@ -11,6 +11,13 @@ export const straight = (body: Body) => isStraight(body, 'ankle') && body.whole
  */
 export const ready = (body: Body) =>
   both(body, ({ shoulder, wrist }) => wrist.y - shoulder.y < 0.4 * trunkHeight(body)) && body.whole
+
+/**
+ * Whether the hips are less than this share of a shin above the knees: the share is about 1 while the user stands, and 0
+ * in a deep squat. Unlike the angle of the knees, it is the same from the front as from the side.
+ */
+export const hipsAreLow = (body: Body, share: number) =>
+  mean(body, ({ hip, knee }) => knee.y - hip.y) < share * mean(body, ({ knee, ankle }) => ankle.y - knee.y)
 
 /**
  * How the trunk slopes, in degrees, while the phone lies on its side: 0 if the user sits or stands, 90 if the trunk is

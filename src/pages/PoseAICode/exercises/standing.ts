@@ -8,14 +8,13 @@ import {
   isStraight,
   kneeAngle,
   legToTrunkRatio,
-  mean,
   trunkHeight,
   type Body,
   type Side,
 } from '../body'
 import { swing, type CountingRule } from '../rules'
 import type { Exercise } from './exercise'
-import { ready, straight } from './postures'
+import { hipsAreLow, ready, straight } from './postures'
 
 type SideName = 'left' | 'right'
 const otherSide = { left: 'right', right: 'left' } as const
@@ -100,13 +99,6 @@ const kick = {
   growsOn: ['arm'],
   testItem: true,
 } satisfies Partial<Exercise>
-
-/**
- * Whether the hips are less than this share of a shin above the knees: the share is about 1 while the user stands, and 0
- * in a deep squat. Unlike the angle of the knees, it is the same from the front as from the side.
- */
-const hipsAreLow = (body: Body, share: number) =>
-  mean(body, ({ hip, knee }) => knee.y - hip.y) < share * mean(body, ({ knee, ankle }) => ankle.y - knee.y)
 
 const isBent = (body: Body) => either(body, side => bodyAngle(side) < 155)
 const handAngle = (side: Side, far: Side) => includedAngle(side.shoulder, far.shoulder, side.wrist)
