@@ -68,6 +68,15 @@ test.each(['shoulderKnee3', 'jump7', 'horseStep'])(
   },
 )
 
+test('recognises a user who stands on one leg with the arms not quite level', () => {
+  const [step] = EXERCISES.oneLeg.steps as readonly FrontPose[]
+  for (const angle of [75, 105]) {
+    const arm = [angle, angle] as const
+    const seen = bodyOf(seenBy({ ...step, arms: [arm, arm] }, EXERCISES.oneLeg))
+    expect(exercises.oneLeg.start?.(seen)).toBe(true)
+  }
+})
+
 test('counts glute bridges of a user who lies with the heels close to the hips', () => {
   const { steps, start, ...lying } = EXERCISES.hipBridge
   const withLegs = (pose: Step, leg: Pose['nearLeg']) => ({ ...(pose as Pose), nearLeg: leg, farLeg: leg })

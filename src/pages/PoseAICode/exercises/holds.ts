@@ -28,6 +28,9 @@ function footIsUp({ left, right }: Body) {
   return stands.ankle.y === lifted.ankle.y || lifted.ankle.y <= (stands.knee.y + stands.ankle.y) / 2
 }
 
+/** Whether the user stands on one leg with the arms held out. */
+const standsOnOneLeg = (body: Body) => armAngle(body.right) >= 60 && armAngle(body.left) > 60 && footIsUp(body)
+
 /** Whether the user holds a plank. One side is enough: it hides the other from the camera. */
 const planks = (body: Body) =>
   either(
@@ -82,9 +85,8 @@ export const holds = {
     project_id: 51,
     title: '闭眼单腿站立',
     dankcal: 0.18,
-    start: body =>
-      within(armAngle(body.right), 80, 100) && armAngle(body.left) > 80 && armAngle(body.left) < 100 && footIsUp(body),
-    rule: hold(body => armAngle(body.right) >= 60 && armAngle(body.left) > 60 && footIsUp(body), { atOnce: true }),
+    start: standsOnOneLeg,
+    rule: hold(standsOnOneLeg, { atOnce: true }),
     outline: 'bi.png',
     voice: 'oneLeg',
     growsOn: ['unseen'],
