@@ -77,6 +77,12 @@ test('recognises a user who stands on one leg with the arms not quite level', ()
   }
 })
 
+test('recognises a side plank on the left side, too', () => {
+  const frame = seenBy(EXERCISES.sideBrace.steps[0], EXERCISES.sideBrace)
+  const mirrored = frame.map((_, index) => frame[index < 11 ? index : index % 2 ? index + 1 : index - 1])
+  expect(exercises.sideBrace.start?.(bodyOf(mirrored))).toBe(true)
+})
+
 test('counts glute bridges of a user who lies with the heels close to the hips', () => {
   const { steps, start, ...lying } = EXERCISES.hipBridge
   const withLegs = (pose: Step, leg: Pose['nearLeg']) => ({ ...(pose as Pose), nearLeg: leg, farLeg: leg })

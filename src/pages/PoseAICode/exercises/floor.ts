@@ -2,6 +2,7 @@ import { os, type Os } from '@/platform/system'
 import {
   armAngle,
   both,
+  either,
   elbowAngle,
   hipAngle,
   includedAngle,
@@ -143,7 +144,7 @@ export const floor = {
     project_id: 34,
     title: '侧支撑抬腿',
     dankcal: 0.5,
-    start: body => isStraight(body, 'ankle') && shoulderAngle(body.right) > 45,
+    start: body => isStraight(body, 'ankle') && either(body, side => shoulderAngle(side) > 45),
     rule: swing({
       counts: body => LIFT_LIMITS[os()].isUp(feetApart(body)) && body.whole,
       arms: body => LIFT_LIMITS[os()].isDown(feetApart(body)),
