@@ -250,6 +250,13 @@ test('counts a glute bridge with the feet far out only while the hips are lifted
   expect(countsOf('hipBridge', { ...lying, start: flat, steps: [lifted] })(0, 5)).toBe(5)
 })
 
+test('counts a plank with the elbows a little ahead of the shoulders', () => {
+  const { steps, ...lying } = EXERCISES.support
+  const arm = [10, 88] as const
+  const plank: Pose = { ...(steps[0] as Pose), nearArm: arm, farArm: arm }
+  expect(countsOf('support', { ...lying, steps: [plank] })(0, 6)).toBe(5)
+})
+
 test('counts no plank while the user stands with a hand on the hip', () => {
   const hanging = [2, 2] as const
   const onHip = [58, -50] as const

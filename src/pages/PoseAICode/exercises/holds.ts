@@ -38,7 +38,7 @@ const planks = (body: Body) =>
     side =>
       within(kneeAngle(side), 160, 180) &&
       within(elbowAngle(side), 60, 110) &&
-      within(includedAngle(side.elbow, side.shoulder, side.hip), 60, 90) &&
+      within(includedAngle(side.elbow, side.shoulder, side.hip), 45, 90) &&
       // Excludes a user who stands with a hand on the hip: all other angles are the same as in a plank.
       includedAngle(side.elbow, side.wrist, side.hip) > 90,
   ) && body.whole
