@@ -94,17 +94,33 @@ export const hold =
   }
 
 const PERIOD_MS = 100
-/** The head's average height is used for this many periods at most: on slow phones, some periods bring no frame. */
+/** The average is used for this many periods at most: on slow phones, some periods bring no frame. */
 const MAX_AGE_PERIODS = 4
+
+/** Returns a function that takes each frame's height and returns the average height of the last full tenth of a second. */
+function averageHeight() {
+  let period = 0
+  let heights: number[] = []
+  let average = NaN
+  return (height: number, now: number) => {
+    const current = Math.floor(now / PERIOD_MS)
+    if (current !== period) {
+      const isFresh = current - period <= MAX_AGE_PERIODS
+      average = isFresh ? heights.reduce((sum, each) => sum + each, 0) / heights.length : NaN
+      period = current
+      heights = []
+    }
+    heights.push(height)
+    return average
+  }
+}
 
 /**
  * Counts a skip when the head has risen above its average height of the last tenth of a second and comes back to it.
  * The hips must have moved, and the body must be straight.
  */
 export const rope: CountingRule = () => {
-  let period = 0
-  let heights: number[] = []
-  let line = NaN
+  const averageOf = averageHeight()
   let hip: Landmark | undefined
   let moved = false
   let up = false
@@ -112,29 +128,24 @@ export const rope: CountingRule = () => {
 
   return (body, { now }) => {
     const { nose, right, whole, frame } = body
-    const current = Math.floor(now / PERIOD_MS)
-    if (current !== period) {
-      line =
-        current - period <= MAX_AGE_PERIODS ? heights.reduce((sum, height) => sum + height, 0) / heights.length : NaN
-      period = current
-      heights = []
-    }
-    heights.push((nose.y + (frame[1].y + frame[4].y) / 2) / 2)
-    const [aside, rise] = [right.hip.x - (hip?.x ?? NaN), right.hip.y - (hip?.y ?? NaN)].map(Math.abs)
+    const line = averageOf((nose.y + (frame[1].y + frame[4].y) / 2) / 2, now)
+    const { x, y } = hip ?? right.hip
+    const rise = Math.abs(right.hip.y - y)
     // Somebody who walks past moves more sideways than up.
-    moved ||= rise > 3 && rise > aside
+    moved ||= rise > 3 && rise > Math.abs(right.hip.x - x)
     hip = right.hip
-
     if (!moved || hipAngle(right) <= 160) return 'miss'
-    if (up && nose.y >= line && whole) {
-      up = moved = false
-      const growth = trunkHeight(body) / size
-      size = trunkHeight(body)
-      // Somebody who walks towards the phone moves up and down, too, but looks larger after each step.
-      return Math.abs(growth - 1) > 0.05 ? 'miss' : 'count'
+
+    if (!up) {
+      up = nose.y < line
+      return up ? 'arm' : 'miss'
     }
-    if (up || !(nose.y < line)) return 'miss'
-    up = true
-    return 'arm'
+    const isBack = nose.y >= line
+    if (!isBack || !whole) return 'miss'
+    up = moved = false
+    // Somebody who walks towards the phone moves up and down, too, but looks larger after each step.
+    const growth = trunkHeight(body) / size
+    size = trunkHeight(body)
+    return Math.abs(growth - 1) > 0.05 ? 'miss' : 'count'
   }
 }
