@@ -105,3 +105,7 @@ export function distanceProblem(frame: PoseFrame): 'close' | 'far' | undefined {
   const span = (values: number[]) => Math.max(...values) - Math.min(...values)
   return span(frame.map(({ x }) => x)) < 320 && span(frame.map(({ y }) => y)) < 320 ? 'far' : undefined
 }
+
+/** Whether the picture shows face and feet, but not both hands. */
+export const onlyHandsAreOut = ({ nose, left, right, whole }: Body) =>
+  !whole && [nose, left.ankle, right.ankle].every(({ lihood }) => lihood > 0)

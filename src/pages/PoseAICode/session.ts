@@ -1,9 +1,9 @@
 import { reactive, readonly } from 'vue'
 import type { PoseFrame } from '@/platform/pose'
-import { bodyOf, distanceProblem, type Body } from './body'
-import type { Exercise } from './exercises'
+import { bodyOf, distanceProblem, onlyHandsAreOut, type Body } from './body'
+import type { Exercise, Failure } from './exercises'
 import type { SessionGoal } from './goal'
-import type { CountingRule, Verdict } from './rules'
+import type { CountingRule } from './rules'
 import { createTimers } from './timers'
 
 /** What the screen shows. */
@@ -54,14 +54,22 @@ const LAST_SECONDS: Record<number, string> = {
 /** Recordings that are played when this many counts are left. */
 const LAST_COUNTS: Record<number, string> = { 5: 'new/lastFive.mp3', 0: 'new/end.mp3' }
 
-/**
- * After this many frames without a face, a tip says that the movement is wrong. If `strict` is set, frames out of
- * posture count, too.
- */
-const FRAMES_BEFORE_TIP = 80
 const DISTANCE_TIPS = {
-  close: { frames: 50, tip: '请后退一点', voice: 'new/backOff.mp3' },
-  far: { frames: 20, tip: '请前进一点', voice: 'judge/forward.mp3' },
+  close: { tip: '请后退一点', voice: 'new/backOff.mp3' },
+  far: { tip: '请前进一点', voice: 'judge/forward.mp3' },
+}
+
+/** Counts frames of one kind, so that something happens only after `limit` of them. */
+function countFrames(limit: number) {
+  let frames = 0
+  return {
+    /** Adds a frame. Returns whether the limit was reached; it then begins again. */
+    add() {
+      frames = (frames + 1) % limit
+      return frames === 0
+    },
+    reset: () => void (frames = 0),
+  }
 }
 
 /** One training before the camera, from the start posture to the end. Independent of browser and page. */
@@ -86,10 +94,11 @@ export function createSession(
   let pausedIn: PoseSession['phase'] = 'waiting'
   let judge: ReturnType<CountingRule>
   let lastPrompt = -Infinity
-  let lastCount = 0
-  let misses = 0
-  let frames = 0
-  const away = { close: 0, far: 0 }
+  /** When a movement last counted, or the posture was last held. */
+  let lastSuccess = 0
+  const framesAway = { close: countFrames(50), far: countFrames(20) }
+  const framesWrong = countFrames(80)
+  const framesBetweenCheers = countFrames(50)
 
   function tip(text: string, ms: number, voice?: string) {
     tips.clear()
@@ -108,8 +117,7 @@ export function createSession(
 
   /** Asks a user who has stood too near or too far for a while to move. Returns whether the user was asked now. */
   function askToMove(where: ReturnType<typeof distanceProblem>) {
-    if (!where || ++away[where] < DISTANCE_TIPS[where].frames) return false
-    away[where] = 0
+    if (!where || !framesAway[where].add()) return false
     tip(DISTANCE_TIPS[where].tip, 3000)
     stage.say(DISTANCE_TIPS[where].voice)
     return true
@@ -117,7 +125,6 @@ export function createSession(
 
   function recognise(body: Body) {
     judge = exercise.rule(body)
-    frames = 1
     course.clear()
     session.phase = 'recognised'
     stage.recognised?.()
@@ -151,7 +158,7 @@ export function createSession(
 
   function run() {
     session.phase = 'running'
-    lastCount = Date.now()
+    lastSuccess = Date.now()
     course.every(1000, tick)
   }
 
@@ -162,36 +169,18 @@ export function createSession(
   }
 
   function follow(body: Body) {
-    const seen = body.nose.lihood > 0 || exercise.faceless
+    const isJudged = body.nose.lihood > 0 || exercise.faceless
     const second = goal.kind === 'time' && session.clock === 0 ? undefined : session.clock
-    const verdict = seen ? judge(body, { now: Date.now(), second }) : 'unseen'
+    const verdict = isJudged ? judge(body, { now: Date.now(), second }) : 'unseen'
     if (verdict === 'count') count()
-    else if (growsOn.includes(verdict)) session.demonstrates ||= Date.now() - lastCount > 3000
-    else if (verdict === 'held') {
-      lastCount = Date.now()
-      session.demonstrates = false
-    }
-    notice(verdict)
-    // Ask an idle user to step back if outstretched arms don't fit: most movements count only with both hands in view.
-    const { nose, left, right } = body
-    const stands = [nose, left.ankle, right.ankle].every(({ lihood }) => lihood > 0)
-    const isIdle = Date.now() - Math.max(lastCount, lastPrompt) > 5000
-    if (isIdle && stands && distanceProblem(body.frame) === 'close' && askToMove('close')) lastPrompt = Date.now()
-    if (exercise.cheers && ++frames >= 50 && session.phase === 'running') {
-      frames = 0
-      stage.say('judge/countingLetsGetStarted.mp3')
-    }
-  }
+    else if (verdict === 'held') praise()
+    else correct(verdict)
 
-  function notice(verdict: Verdict | 'unseen') {
-    if (verdict === 'held') {
-      misses = 0
-      session.tipBottom = ''
-    } else if (verdict === 'unseen' || (verdict === 'miss' && exercise.strict)) {
-      if (++misses < FRAMES_BEFORE_TIP) return
-      misses = 0
-      tip('动作不标准', 1000, 'new/bbb.mp3')
-    }
+    const isIdle = Date.now() - Math.max(lastSuccess, lastPrompt) > 5000
+    // Most movements count only with both hands in view.
+    if (isIdle && onlyHandsAreOut(body) && askToMove('close')) lastPrompt = Date.now()
+    if (exercise.cheers && session.phase === 'running' && framesBetweenCheers.add())
+      stage.say('judge/countingLetsGetStarted.mp3')
   }
 
   function count() {
@@ -199,10 +188,23 @@ export function createSession(
     const isLast = goal.kind === 'count' && session.num === 0
     if (!isLast || exercise.soundsLast) stage.score()
     if (goal.kind === 'count' && LAST_COUNTS[session.num] && !exercise.quiet) stage.say(LAST_COUNTS[session.num])
-    lastCount = Date.now()
-    away.close = 0
+    lastSuccess = Date.now()
     session.demonstrates = false
+    framesAway.close.reset()
     if (isLast) end()
+  }
+
+  function praise() {
+    lastSuccess = Date.now()
+    session.demonstrates = false
+    framesWrong.reset()
+    session.tipBottom = ''
+  }
+
+  function correct(verdict: Failure) {
+    if (growsOn.includes(verdict)) session.demonstrates ||= Date.now() - lastSuccess > 3000
+    const isWrong = verdict === 'unseen' || (verdict === 'miss' && exercise.strict)
+    if (isWrong && framesWrong.add()) tip('动作不标准', 1000, 'new/bbb.mp3')
   }
 
   function end() {

@@ -1,6 +1,9 @@
 import type { Body } from '../body'
 import type { CountingRule, Verdict } from '../rules'
 
+/** Why a frame is no success. "unseen": it shows no face. */
+export type Failure = Exclude<Verdict, 'count' | 'held'> | 'unseen'
+
 export interface Exercise {
   /** The exercise's number in the city's catalogue. */
   project_id?: number
@@ -29,8 +32,8 @@ export interface Exercise {
   /** Draws the recognised joints and bones over the camera's picture. */
   graphic?: true
 
-  /** Verdicts that enlarge the demonstration if nothing has counted for 3 s. "unseen": a frame without a face. */
-  growsOn?: (Verdict | 'unseen')[]
+  /** Frames that enlarge the demonstration if nothing has counted for 3 s. */
+  growsOn?: Failure[]
   /** Frames without a face are judged too. */
   faceless?: true
   /**

@@ -69,7 +69,6 @@ export const holds = {
     rule: hold(body => reachesFeet(body) && body.whole),
     outline: '4115.png',
     voice: 'hand',
-    growsOn: ['miss', 'held'],
   },
   horseStep: {
     project_id: 53,
