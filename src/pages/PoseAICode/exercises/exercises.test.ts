@@ -329,7 +329,9 @@ test('counts a knee that is raised towards the camera only if it comes up high e
 test('counts no push-ups while the user only stands up and gets down again', () => {
   const [plank] = EXERCISES.shoulder.steps
   const standing: Pose = { ...POSES.walk, farArm: [0, 0], nearArm: [0, 0] }
-  expect(countsOf('shoulder', { ...EXERCISES.shoulder, steps: [plank, standing] })(0, 8)).toBe(0)
+  const drinking: Pose = { ...standing, nearArm: [20, 150] }
+  for (const rest of [standing, drinking])
+    expect(countsOf('shoulder', { ...EXERCISES.shoulder, steps: [plank, standing, rest, standing] })(0, 8)).toBe(0)
 })
 
 test('counts no rope skips while the user walks towards the phone', () => {

@@ -102,9 +102,9 @@ export const floor = {
       both(body, side => within(armAngle(side), 55, 100)) && within(kneeAngle(body.left), 160, 180) && body.whole,
     rule: swing({
       counts: body => both(body, side => shoulderAngle(side) > 45),
-      // If the elbows point outwards, only one arm seems to come close to the trunk. The elbows must be bent, as the
-      // arms of a user who stands up hang beside the trunk, too.
-      arms: body => mean(body, shoulderAngle) < 30 && mean(body, elbowAngle) < 130,
+      // If the elbows point outwards, only one arm seems to come close to the trunk. Both elbows must be bent, as an arm
+      // of a user who stands up, perhaps to drink, hangs beside the trunk, too.
+      arms: body => mean(body, shoulderAngle) < 30 && both(body, side => elbowAngle(side) < 130),
       armFirst: true,
     }),
     outline: '4113.png',
