@@ -1,10 +1,11 @@
 import { reactive, readonly } from 'vue'
 import type { PoseFrame } from '@/platform/pose'
 import { bodyOf, distanceProblem, onlyHandsAreOut, type Body } from './body'
-import type { Exercise, Failure } from './exercises'
+import type { Exercise } from './exercises'
 import type { SessionGoal } from './goal'
-import type { CountingRule } from './rules'
+import type { CountingRule, Verdict } from './rules'
 import { createTimers } from './timers'
+import { countFrames, createTips } from './tips'
 
 /** What the screen shows. */
 export interface PoseSession {
@@ -54,24 +55,6 @@ const LAST_SECONDS: Record<number, string> = {
 /** Recordings that are played when this many counts are left. */
 const LAST_COUNTS: Record<number, string> = { 5: 'new/lastFive.mp3', 0: 'new/end.mp3' }
 
-const DISTANCE_TIPS = {
-  close: { tip: '请后退一点', voice: 'new/backOff.mp3' },
-  far: { tip: '请前进一点', voice: 'judge/forward.mp3' },
-}
-
-/** Counts frames of one kind, so that something happens only after `limit` of them. */
-function countFrames(limit: number) {
-  let frames = 0
-  return {
-    /** Adds a frame. Returns whether the limit was reached; it then begins again. */
-    add() {
-      frames = (frames + 1) % limit
-      return frames === 0
-    },
-    reset: () => void (frames = 0),
-  }
-}
-
 /** One training before the camera, from the start posture to the end. Independent of browser and page. */
 export function createSession(
   exercise: Exercise,
@@ -90,41 +73,23 @@ export function createSession(
 
   /** Timers that a pause stops: those of the introduction, the countdown and the clock. */
   const course = createTimers()
-  const tips = createTimers()
+  const tips = createTips(session, stage.say)
   let pausedIn: PoseSession['phase'] = 'waiting'
   let judge: ReturnType<CountingRule>
   let lastPrompt = -Infinity
   /** When a movement last counted, or the posture was last held. */
   let lastSuccess = 0
-  const framesAway = { close: countFrames(50), far: countFrames(20) }
-  const framesWrong = countFrames(80)
   const framesBetweenCheers = countFrames(50)
 
-  function tip(text: string, ms: number, voice?: string) {
-    tips.clear()
-    session.tipBottom = text
-    tips.after(ms, () => {
-      session.tipBottom = ''
-      if (voice) stage.say(voice)
-    })
-  }
-
   function askForPosture(frame: PoseFrame) {
-    if (askToMove(distanceProblem(frame)) || Date.now() - lastPrompt <= 5000) return
+    if (tips.askToMove(distanceProblem(frame)) || Date.now() - lastPrompt <= 5000) return
     lastPrompt = Date.now()
     course.after(1000, () => stage.say(prompt))
   }
 
-  /** Asks a user who has stood too near or too far for a while to move. Returns whether the user was asked now. */
-  function askToMove(where: ReturnType<typeof distanceProblem>) {
-    if (!where || !framesAway[where].add()) return false
-    tip(DISTANCE_TIPS[where].tip, 3000)
-    stage.say(DISTANCE_TIPS[where].voice)
-    return true
-  }
-
   function recognise(body: Body) {
     judge = exercise.rule(body)
+    framesBetweenCheers.add()
     course.clear()
     session.phase = 'recognised'
     stage.recognised?.()
@@ -173,12 +138,9 @@ export function createSession(
     const second = goal.kind === 'time' && session.clock === 0 ? undefined : session.clock
     const verdict = isJudged ? judge(body, { now: Date.now(), second }) : 'unseen'
     if (verdict === 'count') count()
-    else if (verdict === 'held') praise()
-    else correct(verdict)
-
-    const isIdle = Date.now() - Math.max(lastSuccess, lastPrompt) > 5000
-    // Most movements count only with both hands in view.
-    if (isIdle && onlyHandsAreOut(body) && askToMove('close')) lastPrompt = Date.now()
+    else if (verdict === 'held') noticeHeld()
+    else noticeUncounted(verdict)
+    helpIfIdle(body)
     if (exercise.cheers && session.phase === 'running' && framesBetweenCheers.add())
       stage.say('judge/countingLetsGetStarted.mp3')
   }
@@ -190,21 +152,25 @@ export function createSession(
     if (goal.kind === 'count' && LAST_COUNTS[session.num] && !exercise.quiet) stage.say(LAST_COUNTS[session.num])
     lastSuccess = Date.now()
     session.demonstrates = false
-    framesAway.close.reset()
+    tips.noticeCount()
     if (isLast) end()
   }
 
-  function praise() {
+  function noticeHeld() {
     lastSuccess = Date.now()
     session.demonstrates = false
-    framesWrong.reset()
-    session.tipBottom = ''
+    tips.noticeHeld()
   }
 
-  function correct(verdict: Failure) {
+  function noticeUncounted(verdict: Verdict | 'unseen') {
     if (growsOn.includes(verdict)) session.demonstrates ||= Date.now() - lastSuccess > 3000
-    const isWrong = verdict === 'unseen' || (verdict === 'miss' && exercise.strict)
-    if (isWrong && framesWrong.add()) tip('动作不标准', 1000, 'new/bbb.mp3')
+    if (verdict === 'unseen' || (verdict === 'miss' && exercise.strict)) tips.noticeError()
+  }
+
+  /** Asks an idle user to step back if a hand is out of view: most movements count only with both hands. */
+  function helpIfIdle(body: Body) {
+    const isIdle = Date.now() - Math.max(lastSuccess, lastPrompt) > 5000
+    if (isIdle && onlyHandsAreOut(body) && tips.askToMove('close')) lastPrompt = Date.now()
   }
 
   function end() {
@@ -221,7 +187,7 @@ export function createSession(
     onPointsInfo(frame: PoseFrame, people = 1) {
       if (session.phase === 'running') return follow(bodyOf(frame))
       if (session.phase !== 'waiting') return
-      if (people > 1) tip('画面中有其他人，请一个人训练', 1000)
+      if (people > 1) tips.show('画面中有其他人，请一个人训练', 1000)
       const body = bodyOf(frame)
       if (exercise.start?.(body) ?? true) recognise(body)
       else askForPosture(frame)
@@ -247,7 +213,7 @@ export function createSession(
 
     close() {
       course.clear()
-      tips.clear()
+      tips.close()
       stage.music(false)
     },
   }

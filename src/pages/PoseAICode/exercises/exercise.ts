@@ -1,9 +1,6 @@
 import type { Body } from '../body'
 import type { CountingRule, Verdict } from '../rules'
 
-/** Why a frame is no success. "unseen": it shows no face. */
-export type Failure = Exclude<Verdict, 'count' | 'held'> | 'unseen'
-
 export interface Exercise {
   /** The exercise's number in the city's catalogue. */
   project_id?: number
@@ -32,8 +29,8 @@ export interface Exercise {
   /** Draws the recognised joints and bones over the camera's picture. */
   graphic?: true
 
-  /** Frames that enlarge the demonstration if nothing has counted for 3 s. */
-  growsOn?: Failure[]
+  /** Verdicts that enlarge the demonstration if nothing has counted for 3 s. "unseen": a frame without a face. */
+  growsOn?: (Verdict | 'unseen')[]
   /** Frames without a face are judged too. */
   faceless?: true
   /**
