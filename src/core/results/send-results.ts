@@ -20,11 +20,7 @@ import { hasVideoToUpload, uploadResultVideo, senderOf, type Purpose } from './s
 
 /**
  * The result of a training in front of the camera, or of a workout that isn't a `StoredRun`. The phone stores it until
- * the servers have saved it, and sends it so that it counts only once.
- *
- * With `mark`, the result was sent and no reply has come. With `asks`, the user has to decide. With `saved`, the
- * servers have the result, and the phone no longer stores it. With none of these, the result waits to be sent, but not
- * before the time `rests`.
+ * the servers have saved it, and sends it so that it counts only once. Meanwhile, `stateOf` tells how far it has come.
  */
 export interface Result {
   /** When the training in front of the camera was done or, for a workout such as a walk, when it began (ms). */
@@ -34,8 +30,8 @@ export interface Result {
   purpose: Purpose
   told: ResultTexts
   /**
-   * What the servers had counted for the user before the result was sent. After a lost reply, this tells whether the
-   * result has arrived.
+   * What the servers had counted for the user before the result was sent. Set until they reply: if the reply gets lost,
+   * this tells whether the result has arrived.
    */
   mark?: string
   /** Number of failed tries, not counting those without a network. Results with fewer failed tries are sent first. */
@@ -46,9 +42,27 @@ export interface Result {
   asks?: 'refused' | 'unsure'
   /** Why the result isn't saved yet, as a message for the user. */
   failure?: string
+  /** Set once the servers have the result. The phone then no longer stores it. */
   saved?: SaveReply
   /** Data that the servers sent with a refusal. */
   refused?: SaveReply
+}
+
+/**
+ * The state of a stored result:
+ * - `waiting`: it can be sent now.
+ * - `resting`: it can be sent later, as its last tries have failed.
+ * - `unanswered`: it was sent, and no reply has come. The app has to find out whether it has arrived.
+ * - `unsure`: it was sent, and the app can't find out whether it has arrived.
+ * - `refused`: the servers refused it.
+ *
+ * If it is `unsure` or `refused`, its page lets the user decide whether to send it again. Without an open page, the app
+ * sends it again by itself.
+ */
+function stateOf({ mark, asks, rests = 0 }: Result) {
+  if (asks) return asks
+  if (mark !== undefined) return 'unanswered'
+  return rests > Date.now() ? 'resting' : 'waiting'
 }
 
 export const RESULTS_KEY = 'results'
@@ -144,37 +158,51 @@ function current(time: number) {
 async function sendAll() {
   try {
     await goOnForsaken()
-    const tried = new Set<number>()
-    const waiting = () => storedResults().filter(result => isOurs(result) && !result.asks && !isResting(result))
-    if (signedIn()) for (const result of waiting().filter(hasVideoToUpload)) void uploadMissingVideo(result)
-    const next = () => {
-      const [first] = waiting()
-        .filter(result => !tried.has(result.time) && !hasVideoToUpload(result))
-        .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.tries ?? 0) - (b.tries ?? 0))
-      return first && current(first.time)
-    }
-    for (let result = next(); result && signedIn(); result = next()) {
-      try {
-        if (!isPending(result)) {
-          tried.add(result.time)
-          if (await isItsTurn(result)) finish(result, await send(result))
-        } else {
-          const saved = await findArrived(result)
-          if (saved) finish(result, saved)
-        }
-      } catch (error) {
-        // Another user has signed in meanwhile. The result waits for its owner, and its failure is not shown.
-        if (!isOurs(result)) continue
-        handleFailure(result, error)
-        // Stops sending for now. If the error was about an older session, the user is still signed in, and the results
-        // are sent again later.
-        if (error instanceof SignInNeeded || isPending(result)) break
-      }
+    if (signedIn()) for (const result of dueResults().filter(hasVideoToUpload)) void uploadMissingVideo(result)
+    const sent = new Set<number>()
+    for (let result = nextResult(sent); result && signedIn(); result = nextResult(sent)) {
+      // An unanswered result isn't sent yet. If it hasn't arrived, its turn to be sent comes later in this loop.
+      if (stateOf(result) !== 'unanswered') sent.add(result.time)
+      if (!(await tryResult(result))) break
     }
     if (signedIn() && storedResults().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
   } finally {
     // Reset before the lock is released: for a result that is stored from now on, `sendAll` has to run again.
     sending = undefined
+  }
+}
+
+const dueResults = () =>
+  storedResults().filter(result => isOurs(result) && ['waiting', 'unanswered'].includes(stateOf(result)))
+
+/**
+ * Returns the result to try next, leaving out those in `sent`. First comes an unanswered one: what the servers have
+ * counted for the user shows whether it has arrived, and any other result would change that count. Next comes the run
+ * that the servers are measuring now.
+ */
+function nextResult(sent: Set<number>) {
+  const urgencyOf = (result: Result) =>
+    stateOf(result) === 'unanswered' ? 2 : Number(isMeasuredNow(Number(result.told.began)))
+  const [first] = dueResults()
+    .filter(result => !sent.has(result.time) && !hasVideoToUpload(result))
+    .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.tries ?? 0) - (b.tries ?? 0))
+  return first && current(first.time)
+}
+
+/**
+ * Sends a result or, if it is unanswered, finds out whether it has arrived. Returns whether other results can be tried
+ * now: not if this one is still unanswered.
+ */
+async function tryResult(result: Result) {
+  try {
+    if (stateOf(result) === 'unanswered') await checkArrival(result)
+    else if (await isItsTurn(result)) finish(result, await send(result))
+    return true
+  } catch (error) {
+    // Another user has signed in meanwhile. The result waits for its owner, and its failure is not shown.
+    if (!isOurs(result)) return true
+    handleFailure(result, error)
+    return stateOf(result) !== 'unanswered'
   }
 }
 
@@ -203,16 +231,8 @@ async function uploadMissingVideo({ time }: Result) {
   if (result && !hasVideoToUpload(result)) void sendResults()
 }
 
-const isPending = ({ mark }: Result) => mark !== undefined
-/**
- * Order in which results are sent. First comes a result whose reply got lost: what the servers have counted for the
- * user shows whether it has arrived. Any other result would change that count. Next comes the run that the servers are
- * measuring now.
- */
-const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasuredNow(Number(result.told.began))))
 const isItsTurn = async ({ purpose, time }: Result) =>
   !senderOf(purpose).isMeasured || shownResults.has(time) || !(await isWorkoutRecording())
-const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
 /**
  * Returns the user's figures on the servers, such as the calories burnt so far, as JSON; undefined if they can't be
@@ -236,17 +256,17 @@ function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result
   return { id: figures?.ids?.find(id => before?.ids?.includes(id) === false) }
 }
 
-async function findArrived(result: Result) {
+/** Finds out whether an unanswered result has arrived. If not, it waits to be sent again. */
+async function checkArrival(result: Result) {
   const now = await figuresFor(result)
   const saved = savedIn(now, result)
-  if (saved) return saved
+  if (saved) return finish(result, saved)
   result.mark = undefined
   if (now === undefined) {
     result.asks = 'unsure'
     throw new HttpFailure('request:fail 网络请求错误！', '')
   }
   storeResult(result)
-  return undefined
 }
 
 /** Sends a result and returns what was saved, or false if the result is not to be saved. */
@@ -263,16 +283,17 @@ async function send(result: Result) {
   // Stored at once, as the stored result may overwrite the open page's copy at any time.
   storeResult(Object.assign(result, { told }))
   result.mark = await figuresFor(result)
-  if (!isPending(result)) result.asks = 'unsure'
+  if (result.mark === undefined) result.asks = 'unsure'
   // If the app closes during the request, its next start knows that the result may have arrived.
   storeResult(result)
   try {
     return await save(result.told)
   } catch (error) {
+    // With any other error, the servers have replied: they don't have the result.
     if (!(error instanceof HttpFailure)) Object.assign(result, { asks: undefined, mark: undefined })
     // Perhaps only the reply got lost. If the servers don't have the result yet, it may still arrive, so it keeps its
     // `mark`.
-    const saved = isPending(result) && savedIn(await figuresFor(result), result)
+    const saved = stateOf(result) === 'unanswered' && savedIn(await figuresFor(result), result)
     if (saved) return saved
     throw error
   }
@@ -300,9 +321,10 @@ function handleFailure(
 function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (!isExpected(error)) reportError(error)
   if (isItsFault) delayRetry(result)
-  const isOfToday = senderOf(result.purpose).isOfToday?.(result.told)
-  noteFailure(result, result.asks ? UNSURE : isPending(result) ? CHECKING : isOfToday ? LATER + TODAY : LATER)
-  if (result.asks && !shownResults.has(result.time)) retryResult(result)
+  const state = stateOf(result)
+  const later = senderOf(result.purpose).isOfToday?.(result.told) ? LATER + TODAY : LATER
+  noteFailure(result, state === 'unsure' ? UNSURE : state === 'unanswered' ? CHECKING : later)
+  if (state === 'unsure' && !shownResults.has(result.time)) retryResult(result)
 }
 
 function delayRetry(result: Result) {
