@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createClient } from '@/core/api/client'
-import { Refusal } from '@/core/api/failures'
+import { Refusal, SignInNeeded } from '@/core/api/failures'
 import { startSession } from '@/core/session/session'
 import { ask, overlays } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -66,6 +66,16 @@ it.each([[null], [''], [[]]])('looks up a new order on the servers if their repl
   expect([await order()('两张票'), made.length]).toEqual([2, 2])
   await order({ find: undefined })('两张票')
   expect(overlays.toast?.text).toContain('我的订单')
+})
+
+it('does not create a second order if the session expires before the first one could be looked up', async () => {
+  const { made, order } = shop()
+  const keep = server.getMockImplementation()!
+  server.mockImplementation(async call => (await keep(call), yes(null)))
+  const find = vi.fn(async () => made.at(-1)?.id)
+  find.mockResolvedValueOnce(undefined).mockRejectedValueOnce(new SignInNeeded())
+  await expect(order({ find })('两张票')).rejects.toThrow(SignInNeeded)
+  expect([await order({ find })('两张票'), made.length]).toEqual([1, 1])
 })
 
 it("looks up a new order on the servers if their reply doesn't contain its id", async () => {

@@ -86,6 +86,15 @@ export async function createdRecord<Made extends object>(answer: Promise<Made | 
   return isRecord(made) ? made : undefined
 }
 
+/** Hash of all that a request sends, to compare it with an earlier one. */
+async function digestOf({ sent, made }: ReturnType<typeof holdBack>) {
+  if (!sent.length) {
+    await made
+    throw new Error('Sent too late to be compared')
+  }
+  return md5.hash(JSON.stringify(sent))
+}
+
 const requestsUnderWay = new Map<string, Promise<unknown>>()
 
 /**
@@ -100,6 +109,9 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
   const page = usePage()
 
   const look = ({ find }: Described, by: By) => find && lookUp(() => find(...by))
+  /** Whether something that `find` has found was created by the request, and wasn't there before. */
+  const isNew = (found: Result | undefined, before: Try<By>['before']) =>
+    found !== undefined && markOf(found) !== before?.found
 
   /**
    * Returns what an earlier request has created as `made`, or `isUnsure` if that is unknown. Returns neither if the
@@ -114,10 +126,33 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     }
     const now = await look(described, by)
     if (!now || now.isRefused) return { isUnsure: true }
-    if (now.found === undefined || markOf(now.found) === before?.found) return {}
+    if (!isNew(now.found, before)) return {}
     return !before || described.shared ? { isUnsure: true } : { made: now.found }
   }
 
+  /**
+   * Checks whether an earlier request matters for this one. Returns what it has created as `made` if this one only
+   * repeats it, or the question whether to submit again. Returns neither if this one can be sent.
+   */
+  async function compareWithEarlier(key: string, digest: string, described: Described) {
+    const { where, many, unique } = described
+    const earlier = readStorage<Try<By>>(key)
+    if (!earlier) return {}
+    const isOlderThan = (ms: number) => Date.now() - earlier.time >= ms
+    // The request for a measured result is remembered for ever, as the result never changes. Others are forgotten after
+    // a day: an application, for example, may be repeated after a refusal.
+    const isMeasured = many && unique
+    if (isOlderThan(REMEMBERED_MS) && !isMeasured) return {}
+    const { made, isUnsure } = await outcomeOf(key, earlier, described)
+    if (isUnsure) return { question: unsureQuestion(where) }
+    if (made === undefined) return {}
+    const isRetry = earlier.digest === digest && (unique || !isOlderThan(RETRY_MS))
+    if (!isRetry) return { question: arrivedQuestion(where) }
+    removeStorage(key)
+    return { made }
+  }
+
+  /** Sends a request that was held back, and remembers it until there is a reply. */
   async function send(
     key: string,
     sent: Try<By>,
@@ -127,63 +162,49 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     const { find, where } = described
     const earlierMatch = await look(described, sent.by)
     const before = earlierMatch && { ...earlierMatch, found: markOf(earlierMatch.found) }
-    const note = () => writeStorage(key, { ...sent, before, time: Date.now() })
-    note()
+    const remember = () => writeStorage(key, { ...sent, before, time: Date.now() })
+    remember()
     requestsUnderWay.set(key, heldRequest.made)
     heldRequest.send()
+    let reply: Result
     try {
-      const reply = await heldRequest.made
-      const now = isBare(reply) ? await look(described, sent.by) : undefined
-      const isFound = now?.found !== undefined && markOf(now.found) !== before?.found
-      removeStorage(key)
-      if (hasUserLeft(page) || (isBare(reply) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
-      return isFound ? now.found : reply
+      reply = await heldRequest.made
     } catch (error) {
       if (!isReplyLost(error)) {
         removeStorage(key)
         throw error
       }
-      note()
+      remember()
       throw new HttpFailure(
         `request:fail ${find ? '没有收到回复，请再点一次，会先核对是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
       )
     } finally {
       if (requestsUnderWay.get(key) === heldRequest.made) requestsUnderWay.delete(key)
     }
+    const found = isBare(reply) ? (await look(described, sent.by))?.found : undefined
+    removeStorage(key)
+    const made = isNew(found, before) ? found : reply
+    if (hasUserLeft(page) || isBare(made)) toast(`已经提交，可以到「${where}」查看`)
+    return made
   }
 
   return oneAtATime(async (...values: Values) => {
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
     const described = describe(...values) as Described
-    const { where, many, unique, reuse, by = [] as unknown[] as By, name = 'creation' } = described
+    const { many, reuse, by = [] as unknown[] as By, name = 'creation' } = described
     const heldRequest = holdBack(() => described.create())
     try {
-      if (!heldRequest.sent.length) {
-        await heldRequest.made
-        throw new Error('Sent too late to be compared')
-      }
-      const digest = md5.hash(JSON.stringify(heldRequest.sent))
+      const digest = await digestOf(heldRequest)
       const former = await reuse?.(digest)
       if (former !== undefined) return former
+
       const owner = session.vuex_user.id
       const kind = `unanswered:${owner}:${page.route.path}:${name}`
       // With `many`, each request is remembered under its own key: the success of one says nothing about the others.
       const key = many ? `${kind}:${digest}` : kind
-      const earlier = readStorage<Try<By>>(key)
-      const isSame = earlier?.digest === digest
-      // The request for a measured result is remembered for ever, as the result never changes. Others are forgotten
-      // after a day: an application, for example, may be repeated after a refusal.
-      const isMeasured = many && unique
-      const isRemembered = earlier && (Date.now() - earlier.time < REMEMBERED_MS || isMeasured)
-      if (isRemembered && (isSame || !many)) {
-        const { made, isUnsure } = await outcomeOf(key, earlier, described)
-        if (made !== undefined && isSame && (unique || Date.now() - earlier.time < RETRY_MS)) {
-          removeStorage(key)
-          return made
-        }
-        const question = made !== undefined ? arrived(where) : isUnsure && unsureQuestion(where)
-        if (question && !(await ask(question))) return undefined
-      }
+      const { made, question } = await compareWithEarlier(key, digest, described)
+      if (made !== undefined) return made
+      if (question && !(await ask(question))) return undefined
       return await send(key, { time: 0, owner, by, digest }, heldRequest, described)
     } finally {
       heldRequest.drop()
@@ -200,7 +221,7 @@ export const unsureQuestion = (where: string) => ({
 })
 
 /** The question whether to submit again. The earlier request has succeeded. */
-const arrived = (where: string) => ({
+const arrivedQuestion = (where: string) => ({
   content: `上一次提交已经成功，可以到「${where}」查看。这一次也要提交吗？`,
   ...choice,
 })
