@@ -87,8 +87,11 @@ export function useWorkout(
     leave()
   }
 
-  /** Ends the workout. It is then sent in the background, even if this page is closed. */
-  async function end() {
+  /**
+   * Ends the workout. It is then sent in the background, even if this page is closed. `isBack`: the user has ended it
+   * before, and returns to this page, as from the sign-in.
+   */
+  async function end(isBack = false) {
     storeProgress()
     const workout = workoutOf(id)
     // The workout is no longer stored: it was sent during a reload of the app, or during the sign-in.
@@ -100,33 +103,30 @@ export function useWorkout(
     const { purpose, told } = resultDataOf(workout)
     const done = busy('正在保存')
     const { saved, asks, failure = '', told: latest } = await sending.send(purpose, told, workout.owner).finally(done)
-    if (!saved && asks === 'refused') return hearNo(failure)
+    if (saved) return show(saved, latest)
+    if (asks === 'refused') return askAfterRefusal(failure)
     // The user has to sign in first: the sign-in page opens now, and leads back to this page.
-    if (!saved && !signedIn() && !wasAway) return
-    if (!saved) toast(failure)
-    show(saved, latest)
+    if (!signedIn() && !isBack) return
+    toast(failure)
+    show(undefined, latest)
   }
 
-  async function hearNo(words: string) {
+  async function askAfterRefusal(words: string) {
     if (await ask({ ...QUIT_QUESTION, content: `${words}\n退出后记录留在手机里，会自动重新保存。` })) return quit()
     isOver = true
     sending.takeBack()
     replace(`/${route.path}`, query, { takenUp: id })
   }
 
-  let wasAway = false
-  const goOn = () => sending.kept.isSent && void end()
-  onReady(goOn)
-  onReturn(() => {
-    wasAway = sending.kept.isSent
-    goOn()
-  })
+  // Goes on with a workout that was ended before a reload, or before the sign-in.
+  onReady(() => sending.kept.isSent && void end())
+  onReturn(() => sending.kept.isSent && void end(true))
 
   return {
     id,
     /** Whether the user has ended the workout. Its page may still be shown again. */
     isEnded: () => sending.kept.isSent,
-    end,
+    end: () => end(),
     /** For the back key: leaves the page if the user agrees. The workout can be continued later. */
     async leave() {
       if (await ask(LEAVE_QUESTION)) back()
