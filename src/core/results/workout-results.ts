@@ -10,8 +10,9 @@ import {
   matchReporting,
   walkReporting,
   type StepReporting,
+  type UnfinishedWalk,
 } from '../runs/step-walks'
-import { storeWorkout, workoutOf, type Workout } from '../runs/stored'
+import { storedWorkouts, storeWorkout, workoutOf, type Workout } from '../runs/stored'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../runs/steps'
 import { fetchSavedFigures, hasResultArrived } from './efforts'
 import type { ResultSender, ResultTexts } from './sender'
@@ -64,6 +65,13 @@ const walkTexts = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts 
   match_id: query.matchId ?? query.id ?? '',
 })
 
+/** Whether the phone has stored exactly this walk, and so sends it by itself: ended here, it would be saved twice. */
+const isOnPhone = ({ time, step }: UnfinishedWalk) =>
+  storedWorkouts().some(({ run }) => {
+    const walk = run as Partial<Walk>
+    return walk.time === time && walk.steps === step
+  })
+
 /**
  * How a walk is sent. First it is reported as unfinished, which the servers store until a walk is saved. After a lost
  * reply, the walk counts as saved if the servers no longer have an unfinished one.
@@ -76,7 +84,7 @@ const walkSender = (kind: StepReporting): ResultSender => ({
     if (!workoutOf<Walk>(Number(workout))?.run.isTakenUp) {
       const left = await fetchUnfinishedWalk(kind, match_id)
       await checkTurn()
-      if (left && left.time !== walked.time) await endUnfinishedWalk(kind, left, match_id)
+      if (left && left.time !== walked.time && !isOnPhone(left)) await endUnfinishedWalk(kind, left, match_id)
       await checkTurn()
     }
     await dataEvenIfRefused(kind.report(walked))

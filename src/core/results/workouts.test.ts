@@ -67,7 +67,8 @@ beforeEach(() => {
         kilocalorie: positions.length,
       })
     }
-    if (url.endsWith('v2/Outdoor/saveCoordinate')) return answer({ time: (walk = Number(time) || walk), step })
+    if (url.endsWith('v2/Outdoor/saveCoordinate'))
+      return answer({ time: (walk = Number(time) || walk), step: walk && 1000 })
     if (url.endsWith('myVital')) return answer([{ heats: saved.reduce((sum, { kcal }) => sum + kcal, 0) }])
     if (url.endsWith('myRecode'))
       return answer({
@@ -153,6 +154,16 @@ it.each([
     expect([fate, saved.map(row => row.km), hasUnsentResults(), storedWorkouts()]).toEqual([fate, [km], false, []])
     vi.mocked(ask).mockResolvedValue(false)
   }
+})
+
+it('saves each of two walks only once, even if a request for one of them gets lost', async () => {
+  const page = 'pages/onlineMarathon/walkAndroid'
+  storeWorkout(steps(page, { isTakenUp: false }))
+  storeWorkout({ ...steps(page, { isTakenUp: false, time: 900 }), id: 8 })
+  fates = ['lost before']
+  await saveAll()
+  await settle(600)
+  expect([saved.map(row => row.minutes), hasUnsentResults()]).toEqual([[10, 15], false])
 })
 
 it("finds the id of a saved run in the user's list if the servers' reply gets lost", async () => {
