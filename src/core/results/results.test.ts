@@ -293,6 +293,30 @@ it('resends a result that never arrived, even if another result has arrived sinc
   expect([total, saves, hasUnsentResults()]).toEqual([242, 2, false])
 })
 
+it('sends other results even if the requests for some of them always time out', async () => {
+  const answer = vi.mocked(request).getMockImplementation()!
+  vi.mocked(request).mockImplementation(sent => {
+    if (sent.url.endsWith('/Sport_Record/save')) throw new HttpFailure('request:fail 网络连接超时')
+    return answer(sent)
+  })
+  for (const purpose of ['challenge', 'challenge', 'free'] as const) {
+    sendInBackground(purpose, { num: '42', active_id: '11' })
+    await settle(1)
+  }
+  await settle(30)
+  expect(saved).toEqual(['Mytrain'])
+})
+
+it("sends a result less and less often if the servers are busy, but at once if the phone's clock is set back", async () => {
+  fates.push('busy', 'busy', 'busy', 'busy')
+  sendInBackground('free', { num: '42' })
+  await settle(600)
+  expect(saves).toBe(4)
+  vi.setSystemTime(Date.now() - 24 * 3600_000)
+  await settle(10)
+  expect([saves, hasUnsentResults()]).toEqual([5, false])
+})
+
 it("doesn't let the user send the same result from two browser tabs", async () => {
   ranking = 'unreachable'
   const { result } = await finish('challenge')

@@ -34,9 +34,9 @@ export interface Result {
    * this tells whether the result has arrived.
    */
   mark?: string
-  /** Number of failed tries, not counting those without a network. Results with fewer failed tries are sent first. */
+  /** Number of failed tries, not counting those without a network. */
   tries?: number
-  /** The result isn't sent again before this time (ms since 1970). */
+  /** The result isn't sent again before this time (ms since 1970). Those with an earlier time are sent first. */
   rests?: number
   /** Set if the user has to decide: the servers refused the result, or it is unknown whether they have it. */
   asks?: 'refused' | 'unsure'
@@ -62,11 +62,14 @@ export interface Result {
 function stateOf({ mark, asks, rests = 0 }: Result) {
   if (asks) return asks
   if (mark !== undefined) return 'unanswered'
-  return rests > Date.now() ? 'resting' : 'waiting'
+  const pause = rests - Date.now()
+  return pause > 0 && pause < LONGEST_PAUSE_MS ? 'resting' : 'waiting'
 }
 
 export const RESULTS_KEY = 'results'
 export const SAVED_EVENT = 'resultSaved'
+/** No result rests for longer. If it seems so, the phone's clock was set back. */
+const LONGEST_PAUSE_MS = 3600_000
 /** After how many refusals the user is asked again whether to keep the result. */
 const TRIES_PER_QUESTION = 10
 const CHECKING = '没有收到回复。如果成绩没有保存，会自动保存'
@@ -185,7 +188,7 @@ function nextResult(sent: Set<number>) {
     stateOf(result) === 'unanswered' ? 2 : Number(isMeasuredNow(Number(result.told.began)))
   const [first] = dueResults()
     .filter(result => !sent.has(result.time) && !hasVideoToUpload(result))
-    .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.tries ?? 0) - (b.tries ?? 0))
+    .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.rests ?? 0) - (b.rests ?? 0))
   return first && current(first.time)
 }
 
@@ -266,6 +269,8 @@ async function checkArrival(result: Result) {
     result.asks = 'unsure'
     throw new HttpFailure('request:fail 网络请求错误！', '')
   }
+  // Unless it rests anyway, it goes behind the others: if its requests always time out, it would hold them up for good.
+  if (stateOf(result) === 'waiting') result.rests = Date.now()
   storeResult(result)
 }
 
