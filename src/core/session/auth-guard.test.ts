@@ -42,12 +42,22 @@ function signIn(id: number) {
   leaveSignIn()
 }
 
-it('after a sign-in, returns the user to the page that they had open before', () => {
+it('after a sign-in, returns the user to the page that they had open before', async () => {
+  const stop = closePagesOnUserChange()
   open('/pages/social/detail', { id: 3 })
   const post = topPage()
   open('/pages/new-login/phoneLogin')
   signIn(7)
+  await nextTick()
   expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
+  expect(topPage()).toBe(post)
+
+  // The user signs in with another of their accounts. Its session ends before they have bound their number to it.
+  endSession('of 7')
+  open('/pages/new-login/phoneBind')
+  startSession({ id: 8 }, 'of 8')
+  endSession('of 8')
+  signIn(7)
   expect(topPage()).toBe(post)
 
   endSession('of 7')
@@ -59,6 +69,7 @@ it('after a sign-in, returns the user to the page that they had open before', ()
   vi.advanceTimersByTime(1000)
   signIn(8)
   expect(pages()).toEqual(['pages/index/index'])
+  stop()
 })
 
 it("doesn't close a user's unsaved workout when another user signs in", () => {

@@ -96,7 +96,6 @@ export function leadToSignIn(words = '请先登录') {
 /** Ends a session that the servers no longer accept. A late reply to an older session doesn't end the present one. */
 export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
-  assignPagesToUser()
   expireSession()
   if (!isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
 }
