@@ -2,8 +2,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { open, pageStack, relaunch, switchTab, topPage, setPageSource, setRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
-import { endSession, leaveSignIn, closePagesOnUserChange } from './auth-guard'
+import { endSession, leaveSignIn, closePagesOnUserChange, declineBinding, hasDeclinedBinding } from './auth-guard'
 import { whenSignedIn } from './when-signed-in'
+import { clearDataOnUserChange } from '../app/user-data'
 import { routes } from '../routes'
 import { startSession } from './session'
 
@@ -128,4 +129,14 @@ it('closes the open pages when the user signs out in another browser tab', async
   await hear()
   expect(pages()).toEqual(['pages/new-login/phoneLogin'])
   stop()
+})
+
+it('remembers that a user has declined to bind a phone number, also on the phone of another user', () => {
+  signIn(7)
+  clearDataOnUserChange()
+  endSession('of 7')
+  open('/pages/new-login/phoneBindApple')
+  startSession({ id: 8 }, 'of 8')
+  declineBinding()
+  expect(hasDeclinedBinding()).toBe(true)
 })

@@ -31,7 +31,12 @@ const needsSession = (page?: Page) =>
 /** Set for users who chose not to bind a phone number, so that they aren't asked at every start. */
 const UNBOUND_KEY = 'staysUnbound'
 export const hasDeclinedBinding = () => !!readStorage(UNBOUND_KEY)
-export const declineBinding = () => writeStorage(UNBOUND_KEY, true)
+
+/** Leaves the sign-in without a phone number. This is stored last, as leaving deletes the last user's data. */
+export function declineBinding() {
+  leaveSignIn()
+  writeStorage(UNBOUND_KEY, true)
+}
 
 /**
  * Whether the user may still turn out to be the owner of the data on this phone: they are at the sign-in, and haven't
