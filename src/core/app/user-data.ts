@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { deleteUnusedFiles, freeFileSpace } from '@/platform/file-cleanup'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentChatKeys } from '../chat/chat-history'
-import { mayOwnStoredData } from '../session/auth-guard'
+import { mayOwnStoredData, movePagesToAccount } from '../session/auth-guard'
 import { PAYMENTS_KEY } from '../orders/payments'
 import { isRecord } from '../api/records'
 import { forgetRun, storedRuns } from '../runs/stored'
@@ -58,20 +58,19 @@ export function clearUnsentData() {
 }
 
 /**
- * Assigns all stored data of a merged account to the account that it was merged into. Also renames storage keys that
- * contain the user's id. Returns whether the data on this phone belonged to the merged account.
+ * Assigns all stored data and the open pages of a merged account to the account that it was merged into. Also renames
+ * storage keys that contain the user's id.
  */
 export function moveDataToAccount(from: number, to: number) {
   reassignWaiting(from, to)
+  movePagesToAccount(from, to)
   const theirs = new RegExp(`^([a-z:]+:)${from}(?!\\d)`)
   for (const key of storageInfo().keys.filter(key => theirs.test(key))) {
     writeStorage(key.replace(theirs, `$1${to}`), readStorage(key))
     removeStorage(key)
   }
   removeStorage(MERGE_KEY)
-  const isTheirs = readStorage(OWNER_KEY) === from
-  if (isTheirs) writeStorage(OWNER_KEY, to)
-  return isTheirs
+  if (readStorage(OWNER_KEY) === from) writeStorage(OWNER_KEY, to)
 }
 
 /**
@@ -125,7 +124,7 @@ export function clearDataOnUserChange() {
       const owner = readStorage<number>(OWNER_KEY)
       if (id === undefined || id === owner) return
       if (owner !== undefined) {
-        if (isMergeTarget()) return void moveDataToAccount(owner, id)
+        if (isMergeTarget()) return moveDataToAccount(owner, id)
         if (mayOwnStoredData()) return
         clearAllBut(SESSION_KEY)
         void deleteUnusedFiles()

@@ -2,7 +2,14 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { open, pageStack, relaunch, switchTab, topPage, setPageSource, setRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
-import { endSession, leaveSignIn, closePagesOnUserChange, declineBinding, hasDeclinedBinding } from './auth-guard'
+import {
+  closePagesOnUserChange,
+  declineBinding,
+  endSession,
+  hasDeclinedBinding,
+  leaveSignIn,
+  movePagesToAccount,
+} from './auth-guard'
 import { whenSignedIn } from './when-signed-in'
 import { clearDataOnUserChange } from '../app/user-data'
 import { routes } from '../routes'
@@ -128,6 +135,21 @@ it('closes the open pages when the user signs out in another browser tab', async
   expect(pages()).toEqual(['pages/index/index'])
   await hear()
   expect(pages()).toEqual(['pages/new-login/phoneLogin'])
+  stop()
+})
+
+it('moves the pages of a merged account to the remaining one, but not those of another user', async () => {
+  const stop = closePagesOnUserChange()
+  for (const merged of [7, 8]) {
+    signIn(7)
+    open('/pages/social/detail', { id: 3 })
+    await nextTick()
+    open('/pages/new-login/phoneBind')
+    startSession({ id: merged }, '')
+    movePagesToAccount(merged, 9)
+    signIn(9)
+    expect(pages()).toEqual(['pages/index/index', ...(merged === 7 ? ['pages/social/detail'] : [])])
+  }
   stop()
 })
 

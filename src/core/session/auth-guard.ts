@@ -52,9 +52,14 @@ const OWNER_FIELD = 'owner'
 const isForeign = ({ kept }: Page) => !!kept[OWNER_FIELD] && kept[OWNER_FIELD] !== session.vuex_user.id
 
 /** Marks the open pages as those of the present user. */
-export function assignPagesToUser() {
+function assignPagesToUser() {
   const { id } = session.vuex_user
   if (id) for (const { kept } of pageStack.value) kept[OWNER_FIELD] = id
+}
+
+/** Assigns the open pages of a merged account to the account that it was merged into. */
+export function movePagesToAccount(from: number, to: number) {
+  for (const { kept } of pageStack.value) if (kept[OWNER_FIELD] === from) kept[OWNER_FIELD] = to
 }
 
 /**
