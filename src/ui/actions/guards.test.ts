@@ -22,6 +22,12 @@ describe('a button guarded against double taps', () => {
     expect(run).toHaveBeenCalledTimes(sent)
   })
 
+  it('lets the user tap again even if the phone’s clock was set back during the action', async () => {
+    const guarded = oneAtATime(() => void vi.setSystemTime(Date.now() - 3600_000))
+    await guarded()
+    expect(guarded.busy).toBe(false)
+  })
+
   it('lets the user tap again after an action has failed, and passes the error on to the caller', async () => {
     const guarded = oneAtATime(async (failure?: Error) => (failure ? Promise.reject(failure) : 'sent'))
     await expect(guarded(new Error('no'))).rejects.toThrow('no')

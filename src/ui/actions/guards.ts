@@ -11,12 +11,12 @@ export function oneAtATime<Values extends unknown[], Result>(run: (...values: Va
   const guarded = async (...values: Values): Promise<Awaited<Result> | undefined> => {
     if (busy.value) return undefined
     busy.value = true
-    const start = Date.now()
+    const start = performance.now()
     try {
       return await run(...values)
     } finally {
       if (page && hasUserLeft(page)) refreshTopPage()
-      const rest = ms - (Date.now() - start)
+      const rest = ms - (performance.now() - start)
       if (rest <= 0) busy.value = false
       else if (rest < Infinity) setTimeout(() => (busy.value = false), rest)
     }
