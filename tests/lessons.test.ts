@@ -1,9 +1,15 @@
 import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
+import { instructorOf, timesOf } from '../server/data/places/instructors'
 import { cameraVideoOfCode } from './camera-video'
 import { visit } from './visit'
 
-test("a pupil's booking of a lesson is sent only once, although the reply gets lost", async () => {
+test("a pupil's booking of the last place in a lesson is sent only once, although the reply gets lost", async () => {
+  const { man } = sampleUsers
+  const [first] = timesOf(instructorOf(2))
+  const wanted = { iid: 2, book_date: first!.day, book_time: [first!.times[0]!.time], mobile: man.mobile }
+  await (await visit('', { signedIn: man })).send('/api/v1/kvra/Instructor/book', wanted)
+
   const { page, phone } = await visit('/pages/fitnessInstructor/fitnessInstructor', { signedIn: true })
   await phone.tap('指导级别')
   await page.getByRole('radio', { name: '一级' }).tap()
