@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { tabStorage } from '../site-data'
+import { os } from '../system'
 import { pageAddress, findRoute, readQuery, type Query } from './route'
 import { guardBackKey, pressBack, extraHistoryEntries } from './back-key'
 import { back, open, pageStack, restorePages, pagesToSave, switchTab, type SavedPage } from './stack'
@@ -19,6 +20,11 @@ let isGoingBack = false
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 let goBackTimer: ReturnType<typeof setTimeout> | undefined
 
+/** When the user last tapped. A press of the back key resets it, as the browser forgets the tap then. */
+let tapTime = -Infinity
+/** An iPhone also forgets a tap after this time. */
+const TAP_LIFETIME_MS = os() === 'ios' ? 10_000 : Infinity
+
 /**
  * Keeps the browser's address and history in step with the pages, one entry a page:
  * the phone's back gesture, a reload and a copied address work as people expect.
@@ -34,16 +40,26 @@ export function syncHistoryWithPages() {
     depth = state === null ? from + 1 : readDepth(state)
     if (isGoingBack) isGoingBack = false
     else if (state === null) openAddressed()
-    else if (depth === from - 1) pressBack()
-    else if (depth < from && depth < last) back(last - depth)
+    else {
+      tapTime = -Infinity
+      if (depth === from - 1) pressBack()
+      else if (depth < from && depth < last) back(last - depth)
+    }
     adaptHistory()
   })
-  for (const tap of ['pointerup', 'keydown'])
-    addEventListener(tap, () => depth < wantedDepth() && adaptHistory(true), true)
+  // With a screen reader, a tap may cause only a click.
+  for (const tap of ['pointerup', 'keydown', 'click']) addEventListener(tap, noteTap, true)
+  // A tap in an embedded web page causes no event here, only the message that the web page may send then.
+  addEventListener('message', () => (navigator.userActivation?.isActive ?? true) && noteTap())
   addEventListener('pagehide', savePages)
   // A phone that needs memory may close an app in the background without any further event.
   document.addEventListener('visibilitychange', savePages)
   watch([pageStack, extraHistoryEntries], () => adaptHistory(), { immediate: true })
+}
+
+function noteTap() {
+  tapTime = performance.now()
+  if (depth < wantedDepth()) adaptHistory()
 }
 
 /**
@@ -75,10 +91,11 @@ const wantedDepth = () => Math.min(pageStack.value.length - 1, MAX_HISTORY_DEPTH
  * Adapts the browser's history to the open pages. New entries are only added after a tap: the back key skips entries
  * that were added without one, and would leave the app.
  */
-function adaptHistory(isTapped = navigator.userActivation?.isActive ?? true) {
+function adaptHistory() {
   const pages = pageStack.value
   if (isGoingBack || !pages.length) return
   savePages()
+  const isTapped = performance.now() - tapTime < TAP_LIFETIME_MS
   const last = pages.length - 1
   const note = (at: number) => {
     const { route, query } = pages[at < Math.min(last, MAX_HISTORY_DEPTH) ? at : last]

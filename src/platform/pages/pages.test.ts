@@ -58,6 +58,7 @@ const heard = async () => {
   await settled()
   return said.splice(0).join(', ')
 }
+const tap = () => dispatchEvent(new Event('pointerup'))
 const stack = () => pages.pageStack.value.map(page => page.route.path.replace('pages/', ''))
 
 beforeEach(async () => {
@@ -260,6 +261,7 @@ test('the browser’s history matches the open pages, however quickly they open 
     expect(location.hash).toBe(`#/pages/${paths.at(-1)}`)
     expect(history.state).toEqual({ depth: paths.length - 1 })
   }
+  tap()
   pages.open('/pages/run/start')
   pages.open('/pages/run/over')
   pages.open('/pages/shop')
@@ -276,4 +278,18 @@ test('the browser’s history matches the open pages, however quickly they open 
   await inStep('home', 'run/over')
   history.back()
   await inStep('home')
+})
+
+test('after a press of the back key, adds to the browser’s history only once the user has tapped', async () => {
+  tap()
+  pages.open('/pages/run/over')
+  await settled()
+  history.back()
+  await settled()
+  pages.open('/pages/shop')
+  await settled()
+  expect(history.state).toEqual({ depth: 0 })
+  // Some screen readers tap like this.
+  dispatchEvent(new Event('click'))
+  expect(history.state).toEqual({ depth: 1 })
 })
