@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, watch, type Ref } from 'vue'
+import { ref } from 'vue'
 import { back, topPage, type Page } from './stack'
 
 interface BackKeyTaker {
@@ -45,17 +45,6 @@ export function createOnTopCheck() {
   const page = topPage()
   const sheet = backKeyTakers.findLast(isSeen)
   return () => page === topPage() && (!sheet || backKeyTakers.includes(sheet))
-}
-
-/** For a pop-up that a page shows and hides by itself: while it is shown, the back key hides it. */
-export function closeOnBack(shown: Ref<boolean>) {
-  let giveBack = () => {}
-  const follow = (isShown: boolean) => {
-    giveBack()
-    giveBack = isShown ? takeBackKey(() => (shown.value = false), topPage()) : () => {}
-  }
-  watch(shown, follow, { immediate: true })
-  onScopeDispose(() => follow(false))
 }
 
 /** Newer browsers have this. It gets the back key or gesture before the history does. */

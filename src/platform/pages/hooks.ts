@@ -3,15 +3,17 @@ import {
   inject,
   onBeforeMount,
   onMounted,
+  onScopeDispose,
   onUnmounted,
   reactive,
   watch,
   type InjectionKey,
+  type Ref,
   type WatchSource,
 } from 'vue'
 import { createEvents, type Events, type Listener } from '../events'
 import { savePagesSoon } from './address'
-import { guardBackKey } from './back-key'
+import { guardBackKey, takeBackKey } from './back-key'
 import type { PageStyle, Query } from './route'
 import { pageStack, topPage, type Page } from './stack'
 import type { Hook, HookName, Methods, PageWindow } from './window'
@@ -78,6 +80,18 @@ export const onBarButton = hook('barButton')
 export function onBackPress(press: Hook<'backPress'>) {
   useWindow().on('backPress', press)
   guardBackKey()
+}
+
+/** For a pop-up that a page shows and hides by itself: while it is shown, the back key hides it. */
+export function closeOnBack(shown: Ref<boolean>) {
+  const page = usePageIfAny()
+  let giveBack = () => {}
+  const follow = (isShown: boolean) => {
+    giveBack()
+    giveBack = isShown ? takeBackKey(() => (shown.value = false), page) : () => {}
+  }
+  watch(shown, follow, { immediate: true })
+  onScopeDispose(() => follow(false))
 }
 
 /** Offers methods to the page that lies above. */

@@ -1,5 +1,5 @@
 /** Opens and closes the pages of the app, and tells them when they are shown, hidden or closed. */
-export { closeOnBack, pressBack, takeBackKey, createOnTopCheck } from './back-key'
+export { pressBack, takeBackKey, createOnTopCheck } from './back-key'
 export {
   back,
   backTo,
@@ -21,6 +21,7 @@ export {
 } from './stack'
 export {
   callPageBelow,
+  closeOnBack,
   isOnTop,
   offerToPageAbove,
   onBackPress,

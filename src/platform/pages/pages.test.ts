@@ -181,9 +181,9 @@ test('the back key closes sheets and pop-ups before it closes the page', async (
   giveBack()
   pages.pressBack()
   expect(said).toEqual(['sheet closes'])
+  pages.open('/pages/run/over')
   popup.value = true
   await settled()
-  pages.open('/pages/run/over')
   pages.pressBack()
   expect([popup.value, ...stack()]).toEqual([true, 'home', 'shop'])
   pages.pressBack()

@@ -5,9 +5,9 @@ import { closeOnBack, onHide, onUnload, usePage, type Page } from '@/platform/pa
 
 /** Makes the back key ask before it closes the page, while `isTyped` says that the user would lose what they have typed. */
 export function askBeforeLoss(isTyped: () => boolean) {
-  const { back, isOnTop } = usePage()
+  const { back } = usePage()
   const isAsking = ref(false)
-  closeOnBack(computed({ get: () => isTyped() && !isAsking.value && isOnTop(), set: leave }))
+  closeOnBack(computed({ get: () => isTyped() && !isAsking.value, set: leave }))
   // Once the servers have taken what the page was sending, it closes or opens the next page by itself. Then there is
   // nothing to ask.
   const stopAsking = () => isAsking.value && closeOverlays()
