@@ -321,6 +321,25 @@ test('a marshal who has left the staff pages of the app is still told of a new t
   await phone.sees('去海棠桥维持秩序')
 })
 
+test('a marshal who unlocks the phone is told at once of a task that came meanwhile', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.yue, place })
+  await phone.sees('守住路口')
+  await phone.putAway()
+  await page.route('**/homePageInformation', async route => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    const news = route.request().postDataJSON().match_id === '6' && { id: 999, content: '去海棠桥维持秩序' }
+    await route.fulfill({ json: { ...reply, data: { ...data, ...news } } })
+  })
+  await phone.wait(61)
+  await phone.sees('去海棠桥维持秩序')
+  // After another minute, no message about it is left from the time when nobody looked.
+  await phone.wait(61)
+  await phone.holdBack('homePageInformation')
+  await phone.putAway(false)
+  // `sees` would also find a message that has vanished while the phone was locked.
+  await page.getByText('新任务：去海棠桥维持秩序').waitFor()
+})
+
 test('a doctor with two open tabs is told of a call for help in both of them', async () => {
   const { page, phone } = await visit('', { signedIn: sampleUsers.lu, place })
   await phone.isOn('pages/index/index')

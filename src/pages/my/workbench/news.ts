@@ -4,8 +4,10 @@ import { GO_TO_POST, CHECK_IN, type DutyTask } from './task'
 
 /**
  * Tells staff on duty about a change that they haven't made themselves. They may not be looking, so the phone vibrates.
+ * If it is locked, the news waits until they are back.
  */
 export function tellNews(words: string) {
+  if (document.hidden) return document.addEventListener('visibilitychange', () => tellNews(words), { once: true })
   toast(words, { duration: 4000 })
   vibrate(600)
 }
