@@ -59,6 +59,20 @@ it('does not create a second order if the user retries after a lost reply', asyn
   expect(await order()('两张票')).toBe(4)
 })
 
+it('creates one order if the user leaves during a slow look-up, and submits it again', async () => {
+  const { made, order } = shop()
+  let answer = () => {}
+  const slow = new Promise<undefined>(resolve => (answer = () => resolve(undefined)))
+  const orders = [order({ reuse: () => slow })('两张票')]
+  await new Promise(resolve => setTimeout(resolve))
+  orders.push(order()('两张票'), order({}, '自提')('两张票'))
+  answer()
+  expect([await Promise.all(orders), made.length]).toEqual([[1, 1, undefined], 1])
+  expect(vi.mocked(ask).mock.calls).toEqual([
+    [expect.objectContaining({ content: expect.stringContaining('已经成功') })],
+  ])
+})
+
 it.each([[null], [''], [[]]])('looks up a new order on the servers if their reply contains only %j', async nothing => {
   const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
   const keep = server.getMockImplementation()!

@@ -95,7 +95,17 @@ async function digestOf({ sent, made }: ReturnType<typeof holdBack>) {
   return md5.hash(JSON.stringify(sent))
 }
 
-const requestsUnderWay = new Map<string, Promise<unknown>>()
+/** A submission that has ended. `made` is undefined if it has created nothing. */
+interface Submission {
+  digest: string
+  made: unknown
+}
+
+/**
+ * What is being submitted, by the key of its request. On a weak network this takes long, and the user may leave the page
+ * and submit again meanwhile: the new submission then waits for this one.
+ */
+const underWay = new Map<string, Promise<Submission>>()
 
 /**
  * Creates something on the servers, such as an order, a sign-up or a post, and only once. If the reply gets lost, the
@@ -117,13 +127,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
    * Returns what an earlier request has created as `made`, or `isUnsure` if that is unknown. Returns neither if the
    * request has failed.
    */
-  async function outcomeOf(key: string, { by, before }: Try<By>, described: Described) {
-    try {
-      const made = await (requestsUnderWay.get(key) as Promise<Result> | undefined)
-      if (!isBare(made)) return { made }
-    } catch (error) {
-      if (!isReplyLost(error)) return {}
-    }
+  async function outcomeOf({ by, before }: Try<By>, described: Described) {
     const now = await look(described, by)
     if (!now || now.isRefused) return { isUnsure: true }
     if (!isNew(now.found, before)) return {}
@@ -132,10 +136,14 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
 
   /**
    * Checks whether an earlier request matters for this one. Returns what it has created as `made` if this one only
-   * repeats it, or the question whether to submit again. Returns neither if this one can be sent.
+   * repeats it, or the question whether to submit again. Returns neither if this one can be sent. `last` is the
+   * submission for which this one has waited, if any.
    */
-  async function compareWithEarlier(key: string, digest: string, described: Described) {
+  async function compareWithEarlier(key: string, digest: string, described: Described, last?: Submission) {
     const { where, many, unique } = described
+    if (last?.made !== undefined)
+      return last.digest === digest ? { made: last.made as Result } : { question: arrivedQuestion(where) }
+
     const earlier = readStorage<Try<By>>(key)
     if (!earlier) return {}
     const isOlderThan = (ms: number) => Date.now() - earlier.time >= ms
@@ -143,7 +151,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     // a day: an application, for example, may be repeated after a refusal.
     const isMeasured = many && unique
     if (isOlderThan(REMEMBERED_MS) && !isMeasured) return {}
-    const { made, isUnsure } = await outcomeOf(key, earlier, described)
+    const { made, isUnsure } = await outcomeOf(earlier, described)
     if (isUnsure) return { question: unsureQuestion(where) }
     if (made === undefined) return {}
     const isRetry = earlier.digest === digest && (unique || !isOlderThan(RETRY_MS))
@@ -164,7 +172,6 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     const before = earlierMatch && { ...earlierMatch, found: markOf(earlierMatch.found) }
     const remember = () => writeStorage(key, { ...sent, before, time: Date.now() })
     remember()
-    requestsUnderWay.set(key, heldRequest.made)
     heldRequest.send()
     let reply: Result
     try {
@@ -178,34 +185,38 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       throw new HttpFailure(
         `request:fail ${find ? '没有收到回复，请再点一次，会先核对是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
       )
-    } finally {
-      if (requestsUnderWay.get(key) === heldRequest.made) requestsUnderWay.delete(key)
     }
     const found = isBare(reply) ? (await look(described, sent.by))?.found : undefined
     removeStorage(key)
-    const made = isNew(found, before) ? found : reply
-    if (hasUserLeft(page) || isBare(made)) toast(`已经提交，可以到「${where}」查看`)
-    return made
+    return isNew(found, before) ? found : reply
   }
 
   return oneAtATime(async (...values: Values) => {
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
     const described = describe(...values) as Described
-    const { many, reuse, by = [] as unknown[] as By, name = 'creation' } = described
+    const { where, many, reuse, by = [] as unknown[] as By, name = 'creation' } = described
     const heldRequest = holdBack(() => described.create())
     try {
       const digest = await digestOf(heldRequest)
-      const former = await reuse?.(digest)
-      if (former !== undefined) return former
-
       const owner = session.vuex_user.id
       const kind = `unanswered:${owner}:${page.route.path}:${name}`
       // With `many`, each request is remembered under its own key: the success of one says nothing about the others.
       const key = many ? `${kind}:${digest}` : kind
-      const { made, question } = await compareWithEarlier(key, digest, described)
-      if (made !== undefined) return made
-      if (question && !(await ask(question))) return undefined
-      return await send(key, { time: 0, owner, by, digest }, heldRequest, described)
+      const submit = async () => {
+        const last = await underWay.get(key)
+        const former = await reuse?.(digest)
+        if (former !== undefined) return former
+
+        const { made: found, question } = await compareWithEarlier(key, digest, described, last)
+        if (question && !(await ask(question))) return undefined
+        const made = found ?? (await send(key, { time: 0, owner, by, digest }, heldRequest, described))
+        if (hasUserLeft(page) || isBare(made)) toast(`已经提交，可以到「${where}」查看`)
+        return made
+      }
+      const submitted = submit()
+      const end = submitted.catch(() => undefined).then(made => ({ digest, made }))
+      underWay.set(key, end)
+      return await submitted.finally(() => underWay.get(key) === end && underWay.delete(key))
     } finally {
       heldRequest.drop()
     }
