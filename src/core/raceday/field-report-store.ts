@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { watchStorage, writeStorage } from '@/platform/storage'
+import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
 import type { LookUpResult } from '../api/look-up'
 import { readStorageAs } from '../api/records'
 import { session } from '../session/session'
@@ -67,6 +67,14 @@ export const waitingReportCount = () => reportsToSend.value.length
 export const refusedReports = () => ownReports.value.filter(({ refusal }) => refusal !== undefined)
 /** A call for help that hasn't arrived yet. */
 export const waitingHelpCall = () => reportsToSend.value.find(({ kind }) => kind === 'sos')
+
+const LATEST_CALL_KEY = 'helpCall'
+/**
+ * Id of the latest call for help, also after it has arrived; undefined once the caller has withdrawn it. Only the place
+ * of this call is corrected.
+ */
+export const latestHelpCall = () => readStorage<number>(LATEST_CALL_KEY)
+export const setLatestHelpCall = (id?: number) => writeStorage(LATEST_CALL_KEY, id)
 
 const store = (reports: FieldReport[]) => writeStorage(REPORTS_KEY, reports.length ? reports : undefined)
 /** Stores a report, and removes the user's earlier reports that it replaces. */

@@ -189,12 +189,23 @@ test('corrects the position of a call for help even after the call was sent', as
   const found = { match_id: 6, lng: 122.9, lat: 31.3, address: '' }
   help.mockRejectedValueOnce(lost)
   await sendReport('sos', call)
-  await updateHelpCallPlace(found, Date.now())
+  await updateHelpCallPlace(found)
   expect(help).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(11_000)
   expect(help).toHaveBeenLastCalledWith(found)
-  await updateHelpCallPlace({ ...found, lng: 122.8 }, Date.now())
+  await updateHelpCallPlace({ ...found, lng: 122.8 })
   expect(help).toHaveBeenLastCalledWith({ ...found, lng: 122.8 })
+})
+
+test("doesn't send a doctor to an earlier place of a caller who has called again from another", async () => {
+  await sendReport('sos', call)
+  help.mockRejectedValueOnce(lost)
+  await updateHelpCallPlace({ ...call, lng: 122.7 })
+  await vi.advanceTimersByTimeAsync(5000)
+  const here = { ...call, lng: 122.9 }
+  await sendReport('sos', here)
+  await minutes(1)
+  expect(help).toHaveBeenLastCalledWith(here)
 })
 
 test('sends calls for help before other reports', async () => {

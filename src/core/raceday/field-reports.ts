@@ -11,7 +11,6 @@ import {
   HELP_ADVICE,
   shortTimeText,
   askIfStillNeeded,
-  isWithdrawnSince,
   locatePhone,
   showHelpCall,
   notifyCaller,
@@ -26,6 +25,8 @@ import {
   reportsOfAllUsers,
   reportsToSend,
   waitingHelpCall,
+  latestHelpCall,
+  setLatestHelpCall,
   type ReportFields,
   type ReportKind,
   type FieldReport,
@@ -70,6 +71,7 @@ export async function sendReport(
 /** Sends a call for help. It replaces the user's earlier one, if that hasn't arrived yet. */
 async function callForHelp(call: FieldReport) {
   storeReport(call, ({ kind }) => kind === 'sos')
+  setLatestHelpCall(call.id)
   const sending = deliver(call)
   try {
     const words = await Promise.race([sending, maxWait()])
@@ -188,15 +190,15 @@ const deliver = (report: FieldReport) => inTurn(report, () => send(report.id))
  * Corrects the place of a call for help once the phone has been located: in the stored call or, if that was already
  * sent, at the servers.
  */
-export async function updateHelpCallPlace(fields: ReportFields, calledAt: number) {
-  const isWanted = () => !isWithdrawnSince(calledAt)
+export async function updateHelpCallPlace(fields: ReportFields, callId = latestHelpCall()) {
+  const isWanted = () => callId !== undefined && callId === latestHelpCall()
   if (!isWanted()) return
   const call = waitingHelpCall()
   if (call && (await inTurn(call, async () => (updateReport(call, { fields }), isReportStored(call))))) return
   try {
     await untilHeard(() => addon.SOS.reply(fields), isWanted)
   } catch (error) {
-    if (error instanceof HttpFailure) tryLater(() => updateHelpCallPlace(fields, calledAt))
+    if (error instanceof HttpFailure) tryLater(() => updateHelpCallPlace(fields, callId))
     else if (!isExpected(error)) throw error
   }
 }

@@ -4,7 +4,7 @@ import { ask, toast, type Question } from '@/platform/dialogs'
 import { getLocation } from '@/platform/location'
 import { vibrate } from '@/platform/system'
 import { formatDate, today } from '../values/dates'
-import { removeReport, reportsOfAllUsers, type FieldReport } from './field-report-store'
+import { removeReport, reportsOfAllUsers, setLatestHelpCall, type FieldReport } from './field-report-store'
 import { signedIn } from '../session/session'
 import { openSignIn } from '../account/sign-in'
 
@@ -112,10 +112,6 @@ otherTabs.onmessage = ({ data }: MessageEvent<FieldReport>) => {
   if (currentNotice || !document.hidden) showNewState(data)
 }
 
-/** When the user last withdrew a call for help (ms). The place of a withdrawn call is no longer corrected. */
-let withdrawnAt = 0
-export const isWithdrawnSince = (time: number) => withdrawnAt > time
-
 async function withdraw(report: FieldReport) {
   const isSure = await ask({
     content: '确定不需要救援了吗？',
@@ -124,7 +120,7 @@ async function withdraw(report: FieldReport) {
     stays: true,
   })
   if (!isSure) return
-  withdrawnAt = Date.now()
+  setLatestHelpCall(undefined)
   const known = reportsOfAllUsers().find(({ id }) => id === report.id)
   removeReport(report)
   toast(!known || known.isUnanswered ? 'SOS可能已经送达，请告诉工作人员您不需要救援' : 'SOS已撤回', { duration: 4000 })

@@ -116,12 +116,11 @@ export function useRaceRequests({ whereToHelp }: Pick<ReturnType<typeof useRunne
     }),
 
     async sos() {
-      const calledAt = Date.now()
       toast('正在发送SOS请求', { duration: 30_000 })
       const known = await whereToHelp()
       await call(known?.place ?? UNKNOWN_PLACE)
       const place = known?.isVague && (await locateExactly())
-      if (place) await updateHelpCallPlace({ match_id: race.data.match_id, ...place }, calledAt)
+      if (place) await updateHelpCallPlace({ match_id: race.data.match_id, ...place })
     },
   }
 }
