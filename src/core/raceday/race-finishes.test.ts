@@ -44,12 +44,14 @@ test("stores a runner's finish until the servers have confirmed it", async () =>
   expect([said.at(-1), hasUnsentFinishes()]).toEqual(['close', false])
 })
 
-test("sends a runner's finish even if the servers don't confirm the connection", () => {
+test("sends a runner's finish even if the servers confirm the connection late or never", () => {
   reportFinish(finish)
   heard().open()
   vi.advanceTimersByTime(3000)
   heard().message('{}')
-  expect([said, hasUnsentFinishes()]).toEqual([['connect', 'match', 'close'], false])
+  expect([said, hasUnsentFinishes()]).toEqual([['connect', 'match', 'match'], true])
+  heard().message('{}')
+  expect([said.at(-1), hasUnsentFinishes()]).toEqual(['close', false])
 })
 
 test("doesn't send a runner's finish while another user is signed in", async () => {

@@ -53,7 +53,7 @@ const GREETING_TIMEOUT_MS = 3000
 const deliver = (finish: RaceReport) =>
   new Promise<void>(done => {
     const { player_id, user_id } = finish
-    let isSaid = false
+    let isHeard = false
     let greeting: ReturnType<typeof setTimeout> | undefined
     const tell = (frame: RaceFrameToServer) => connection.send(JSON.stringify(frame))
     function end() {
@@ -62,7 +62,6 @@ const deliver = (finish: RaceReport) =>
     }
     function say() {
       clearTimeout(greeting)
-      isSaid = true
       tell({ ...raceFrameHeader('Websocket::match'), data: finish })
     }
     const connection = connectSocket(config.socketurl, {
@@ -73,13 +72,18 @@ const deliver = (finish: RaceReport) =>
         greeting = setTimeout(say, GREETING_TIMEOUT_MS)
       },
       message() {
-        if (!isSaid) return say()
-        storeFinishes(othersThan(finish))
-        end()
+        // The first reply may belong to the first frame, however late it comes. Only the second one confirms the report.
+        if (isHeard) {
+          storeFinishes(othersThan(finish))
+          end()
+        } else {
+          isHeard = true
+          say()
+        }
       },
       lost() {
         clearTimeout(greeting)
-        isSaid = false
+        isHeard = false
       },
     })
   })
