@@ -4,6 +4,7 @@ import { HttpFailure } from '@/platform/http'
 import { getLocation, LocationFailure } from '@/platform/location'
 import { clearStorage } from '@/platform/storage'
 import { addon } from '../api/addon'
+import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../api/failures'
 import { refusedReports, waitingHelpCall, waitingReportCount } from './field-report-store'
 import { updateHelpCallPlace, sendReport, sendReports } from './field-reports'
@@ -16,6 +17,7 @@ vi.mock('../api/addon', () => {
   const posts = Object.fromEntries(names.map(name => [name, { reply: vi.fn() }]))
   return { addon: { ...posts, violationRecord: vi.fn(), matchInfo: vi.fn() } }
 })
+vi.mock('../api/v1', () => ({ v1: { homeIndex: vi.fn(async () => ({})) } }))
 vi.mock('../content/uploads', () => ({ uploadTo: vi.fn() }))
 vi.mock('@/platform/files', () => ({ readFile: async () => new Blob() }))
 vi.mock('@/platform/dialogs', async original => ({ ...(await original<object>()), ask: vi.fn() }))
@@ -85,6 +87,16 @@ test.each([
   await minutes(1)
   expect(waitingReportCount()).toBe(0)
   expect(violations).toHaveBeenCalledTimes(posts)
+})
+
+test('sends the video of an emergency, however long the network was down', async () => {
+  const requests = [upload, vi.mocked(v1.homeIndex)]
+  for (const request of requests) request.mockRejectedValue(lost)
+  await sendReport('emergency', emergency, [video])
+  await minutes(10)
+  for (const request of requests) request.mockResolvedValue({ url: '/film.mp4', fullurl: '' })
+  await minutes(1)
+  expect(emergencies.mock.calls.map(([fields]) => fields)).toMatchObject([{ video: '' }, { video: '/film.mp4' }])
 })
 
 test('if the servers refuse a report at a later try, stores it so that the user can correct it', async () => {

@@ -15,7 +15,7 @@ import {
   showHelpCall,
   notifyCaller,
 } from './help-call-notice'
-import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../api/failures'
+import { dataEvenIfRefused, inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../api/failures'
 import {
   removeReport,
   isReportStored,
@@ -34,6 +34,7 @@ import {
 } from './field-report-store'
 import { isSameText, lookUp } from '../api/look-up'
 import { newest, parseList, parseRecord } from '../api/records'
+import { v1 } from '../api/v1'
 import { session, signedIn } from '../session/session'
 import { uploadTo, type FileKind } from '../content/uploads'
 
@@ -336,6 +337,8 @@ async function uploadFiles(report: FieldReport) {
       file.url = (await uploadTo('race', file.kind)(file.path)).url
     } catch (error) {
       if (error instanceof SignInNeeded) throw error
+      // Throws if there is no connection. Then this failure doesn't count, as the file may be fine.
+      if (error instanceof HttpFailure) await dataEvenIfRefused(v1.homeIndex())
       file.failures = error instanceof Refusal ? TRIES_PER_FILE : (file.failures ?? 0) + 1
       if (file.failures < TRIES_PER_FILE) throw error
     } finally {
