@@ -73,6 +73,12 @@ it('creates one order if the user leaves during a slow look-up, and submits it a
   ])
 })
 
+it('after a lost reply, tells users who have left the page where to look, as they can’t tap again', async () => {
+  const { order } = shop(1)
+  page.isLeft = true
+  await expect(order()('两张票')).rejects.toThrow('请先到「我的订单」查看')
+})
+
 it.each([[null], [''], [[]]])('looks up a new order on the servers if their reply contains only %j', async nothing => {
   const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
   const keep = server.getMockImplementation()!

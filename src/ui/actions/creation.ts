@@ -182,9 +182,8 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
         throw error
       }
       remember()
-      throw new HttpFailure(
-        `request:fail ${find ? '没有收到回复，请再点一次，会先核对是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
-      )
+      const next = find && !hasUserLeft(page) ? '请再点一次，会先核对是否已经成功' : `请先到「${where}」查看`
+      throw new HttpFailure(`request:fail 没有收到回复，${next}`)
     }
     const found = isBare(reply) ? (await look(described, sent.by))?.found : undefined
     removeStorage(key)
