@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { useComments, type Comment } from './comments'
 
-vi.mock('@/ui/actions/creation', () => ({ useCreation: () => vi.fn() }))
+vi.mock('@/ui/actions/creation', () => ({
+  useCreation: (describe: (text: string) => { create(): unknown }) => (text: string) => describe(text).create(),
+}))
 vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), useDraft: (start: object) => start }))
 
 const comment = (id: number): Comment => ({ id, content: `${id}`, time: '', likes: 0, isLiked: false })
@@ -22,4 +24,25 @@ it('still shows the open replies to a comment after a refresh, except for delete
   answers.shift()
   await threads.refresh()
   expect(shown()).toEqual([12, 13])
+})
+
+it('still shows a new comment if a refresh that began before it ends after it', async () => {
+  const stored = [1]
+  const thread = (id: number) => ({ ...comment(id), answers: [], pages: 0, hasMore: false })
+  const { threads, send } = useComments({
+    async list() {
+      const data = stored.map(thread)
+      await new Promise(resolve => setTimeout(resolve, 20))
+      return { data, last_page: 1 }
+    },
+    send: async () => (stored.unshift(2), thread(2)),
+    find: async () => undefined,
+    like: async () => undefined,
+  })
+  await threads.restart()
+  const refreshed = threads.refresh()
+  await send('加油')
+  await refreshed
+  await vi.waitUntil(() => !threads.busy)
+  expect(threads.rows.map(({ id }) => id)).toEqual([2, 1])
 })

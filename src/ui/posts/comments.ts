@@ -116,6 +116,8 @@ export function useComments(calls: Calls) {
     if (!added) return false
     calls.added?.()
     const { comment } = added
+    // A refresh that is under way may not contain the comment yet, and would remove it from the list.
+    if (threads.busy) void threads.renew()
     // If the list was refreshed meanwhile, it may already contain the comment: then don't add it again.
     const siblings: Comment[] = thread ? (threadOf(thread)?.answers ?? []) : threads.rows
     if (!comment) await threads.refresh()
