@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Refusal } from '@/core/api/failures'
+import { startSession } from '@/core/session/session'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
 import { useChatRoom, type ShownMessage } from './chat-room'
@@ -27,8 +28,9 @@ function chatOf(texts: string) {
     return { lines: kept.slice(Math.max(0, end - 3), end), isFirst: end <= 3 }
   })
   const send = vi.fn(async (line: ShownMessage): Promise<string | undefined> => keep(line))
+  const prepare = vi.fn(async () => {})
   const pages = [effectScope()]
-  const open = () => pages.at(-1)!.run(() => useChatRoom({ name: '7', load, send }))!
+  const open = () => pages.at(-1)!.run(() => useChatRoom({ name: '7', load, prepare, send }))!
   /** Closes the chat's page, and opens it again. */
   async function reopen() {
     pages.at(-1)!.stop()
@@ -37,7 +39,7 @@ function chatOf(texts: string) {
     return open()
   }
   onTestFinished(() => pages.at(-1)!.stop())
-  return { kept, keep, load, send, open, reopen, room: open() }
+  return { kept, keep, load, prepare, send, open, reopen, room: open() }
 }
 const write = (text: string): ShownMessage => ({ isOwn: true, user: 0, avatar: '', text })
 const texts = (lines: ShownMessage[]) => lines.map(({ text }) => text).join('')
@@ -153,6 +155,25 @@ it('a reopened chat marks only those messages as unsent that the servers don’t
   expect(room.lines.map(({ text, state }) => text + (state ?? ''))).toEqual(['好', '吗', '来', '好failed'])
   await room.again(room.lines[3])
   expect([texts(kept), texts((await reopen()).lines)]).toEqual(['好吗来好', ''])
+})
+
+it('keeps a picture that could not be uploaded, even if the next one has arrived', async () => {
+  const { room: left, prepare, reopen } = chatOf('好吗')
+  await left.older()
+  prepare.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  for (const text of ['img', 'img']) await left.say(write(text))
+  const room = await reopen()
+  await room.older()
+  expect(room.lines.map(({ text, state }) => text + (state ?? ''))).toEqual(['好', '吗', 'img', 'imgfailed'])
+})
+
+it('does not send a picture in the name of a user who has signed in during its upload', async () => {
+  const { room, prepare, send } = chatOf('好吗')
+  await room.older()
+  prepare.mockImplementationOnce(async () => startSession({ id: 6 }, 'theirs'))
+  for (const text of ['img', 'img']) await room.say(write(text))
+  expect(prepare).toHaveBeenCalledOnce()
+  expect(send).not.toHaveBeenCalled()
 })
 
 it('sends messages in the order in which the user wrote them, even if the chat is reopened', async () => {

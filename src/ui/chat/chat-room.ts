@@ -36,6 +36,8 @@ interface ChatSource {
   name: string
   /** Loads a page of messages, oldest first; page 1 has the latest messages. */
   load(page: number): Promise<{ lines: ShownMessage[]; isFirst: boolean }>
+  /** Does what has to come first, such as the upload of a picture. If it fails, the message counts as never sent. */
+  prepare?(line: ShownMessage): Promise<void>
   /** Sends a message, and returns its key if the server tells it. */
   send(line: ShownMessage): Promise<string | undefined>
   /** Tells the servers that the user has read all messages. */
@@ -76,7 +78,7 @@ export function useChatRoom(source: ChatSource): ChatRoom {
   return open.room
 }
 
-function openRoom(store: string, { load, send, markRead }: ChatSource) {
+function openRoom(store: string, { load, prepare, send, markRead }: ChatSource) {
   const { id: writer } = session.vuex_user
   /**
    * Whether the writer is still signed in: another user must neither send these messages nor find them on the phone.
@@ -106,8 +108,10 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     try {
       if (line.after !== undefined) await lookFor(line)
       else if (!loader.hasLoaded()) await loadEarlier()
-      if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {
+        // The writer may have signed out during this upload or an earlier one.
+        if (isTheirs()) await prepare?.(line)
+        if (!isTheirs()) throw new HttpFailure('request:fail')
         line.after = chat.lines.findLast(({ key }) => key)?.key ?? ''
         keepUnsent()
         line.key = (await send(line)) ?? line.key

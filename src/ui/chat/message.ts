@@ -104,7 +104,8 @@ const unixTime = () => Math.floor(Date.now() / 1000)
  * chat. If the chat's numbers aren't known yet, the message gets the present time in seconds, which is higher than all
  * of them.
  */
-export async function prepareMessage(message: ChatMessage, room: ChatRoom, first = 1) {
+export async function prepareMessage({ message }: ShownMessage, room: ChatRoom, first = 1) {
+  if (!message) return
   await storeFile(message)
   const createtime = unixTime()
   const numbers = room.lines.flatMap(({ key, message }) => (key && message ? message.id : []))

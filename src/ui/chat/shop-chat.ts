@@ -70,9 +70,9 @@ export function useShopChat(keeper: Shopkeeper) {
         return { lines: kept.filter(isOurs).filter(isShown).map(read), isFirst: false }
       }
     },
+    prepare: line => prepareMessage(line, room),
     async send({ message }) {
       if (!message) return undefined
-      await prepareMessage(message, room)
       if (!(await chat.send(message))) throw new HttpFailure('request:fail 没有连接到客服')
       const { id, avatar, shopname } = keeper
       chat.update({ type: 'send', data: message, shop: { id, user_id: peer, name: shopname, avatar } })

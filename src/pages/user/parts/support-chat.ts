@@ -48,11 +48,13 @@ export function useSupportChat() {
     // Phones have stored unsent messages under this name.
     name: 'desk',
     load: async () => ({ lines: [], isFirst: true }),
+    async prepare(line) {
+      // The user's first message gets the number 2, as the greeting has the number 1.
+      await prepareMessage(line, room, 2)
+      await getConnected()
+    },
     async send({ message }) {
       if (!message) return undefined
-      // The user's first message gets the number 2, as the greeting has the number 1.
-      await prepareMessage(message, room, 2)
-      await getConnected()
       await shop.askDesk(message)
       return toShownMessage(message, true).key
     },
