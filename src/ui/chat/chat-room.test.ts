@@ -119,10 +119,14 @@ it('does not treat an unsent message as sent if an older one has the same text',
   expect(texts(room.lines)).toBe('好吗好')
 })
 
-it('keeps a message that was written offline, even if an older one has the same text', async () => {
+it.each([
+  ['was written offline', undefined],
+  ['busy servers did not take', '系统繁忙'],
+])('keeps a message that %s, even if an older one has the same text', async (_, words) => {
   const { room, load, send } = chatOf('好吗')
-  for (const request of [load, send]) request.mockRejectedValueOnce(new HttpFailure('request:fail'))
-  await room.say(write('好'))
+  load.mockRejectedValueOnce(new HttpFailure('request:fail', words))
+  send.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  await room.say(write('好')).catch(() => {})
   await room.older()
   expect(texts(room.lines)).toBe('好吗好')
 })

@@ -129,11 +129,12 @@ function openRoom(store: string, { load, prepare, send, markRead }: ChatSource) 
 
   /**
    * Loads the earlier messages before a new one is sent. In some chats, they decide its number. Without them, an older
-   * message with the same text would later be taken for the new one. So offline, nothing is sent.
+   * message with the same text would later be taken for the new one. So offline or if the servers are busy, nothing is
+   * sent.
    */
   async function loadEarlier() {
     await loader.older()
-    if (isReplyLost(chat.failure)) throw chat.failure
+    if (chat.failure instanceof HttpFailure) throw chat.failure
   }
 
   /**
