@@ -65,6 +65,18 @@ it('shows new messages after the old ones, however many have arrived', async () 
   expect(texts(room.lines)).toBe('abcdef1234567')
 })
 
+it('shows new messages between the old and the unsent ones, even if two old ones have crossed', async () => {
+  const { room, keep, kept, send } = chatOf('ab')
+  await room.older()
+  for (const text of '甲乙') keep(write(text))
+  for (const line of [kept[3], kept[2]]) room.hear(line)
+  send.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  await room.say(write('未'))
+  keep(write('丙'))
+  await room.catchUp()
+  expect(texts(room.lines)).toBe('ab乙甲丙未')
+})
+
 it('loads the messages that arrived while the chat was closed or offline', async () => {
   const { room, keep } = chatOf('abcd')
   const hear = (texts: string) => [...texts].forEach(text => keep({ ...write(text), isOwn: false }))

@@ -285,12 +285,11 @@ function createLoader(chat: LoadedChat, load: ChatSource['load'], keepUnsent: ()
     const known = lines.find(isKnown)
     let place = known ? placeOf(known.key) : start
     for (const line of lines) {
-      if (isKnown(line)) place = placeOf(line.key)
+      if (isKnown(line)) place = Math.max(place, placeOf(line.key) + 1)
       else {
         fresh.push(line)
-        chat.lines.splice(place, 0, line)
+        chat.lines.splice(place++, 0, line)
       }
-      place++
     }
     for (const { isOwn, key } of fresh) if (isOwn) recognise(placeOf(key))
     return fresh.length
