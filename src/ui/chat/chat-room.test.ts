@@ -5,6 +5,7 @@ import { startSession } from '@/core/session/session'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
 import { useChatRoom, type ShownMessage } from './chat-room'
+import { newShownMessage, prepareMessage } from './message'
 
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
 beforeEach(clearStorage)
@@ -28,7 +29,7 @@ function chatOf(texts: string) {
     return { lines: kept.slice(Math.max(0, end - 3), end), isFirst: end <= 3 }
   })
   const send = vi.fn(async (line: ShownMessage): Promise<string | undefined> => keep(line))
-  const prepare = vi.fn(async () => {})
+  const prepare = vi.fn<(line: ShownMessage) => Promise<void>>(async () => {})
   const pages = [effectScope()]
   const open = () => pages.at(-1)!.run(() => useChatRoom({ name: '7', load, prepare, send }))!
   /** Closes the chat's page, and opens it again. */
@@ -178,6 +179,18 @@ it('keeps a picture that could not be uploaded, even if the next one has arrived
   await left.older()
   prepare.mockRejectedValueOnce(new HttpFailure('request:fail'))
   for (const text of ['img', 'img']) await left.say(write(text))
+  const room = await reopen()
+  await room.older()
+  expect(room.lines.map(({ text, state }) => text + (state ?? ''))).toEqual(['好', '吗', 'img', 'imgfailed'])
+})
+
+it('keeps a picture that did not arrive, even if the next one has', async () => {
+  const { room: left, prepare, send, reopen } = chatOf('好吗')
+  await left.older()
+  prepare.mockImplementation(line => prepareMessage(line, left))
+  send.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  for (const url of ['/a.png', '/b.png'])
+    await left.say(newShownMessage({ type: 'img', content: { url, w: 1, h: 1 } }, { type: 'chat', to_id: 7 }))
   const room = await reopen()
   await room.older()
   expect(room.lines.map(({ text, state }) => text + (state ?? ''))).toEqual(['好', '吗', 'img', 'imgfailed'])

@@ -297,14 +297,19 @@ function createLoader(chat: LoadedChat, load: ChatSource['load'], keepUnsent: ()
 
   /**
    * Looks whether a message from the servers is a copy of one that this phone has sent, and merges the two. The sent
-   * one has no key yet, as its reply is missing or contained none. Both have the same text, and the copy comes after
-   * the message that `after` names.
+   * one has no key yet, as its reply is missing or contained none. Both have the same text and, in chats that number
+   * their messages, the same number. The copy comes after the message that `after` names.
    */
   function recognise(place: number) {
     const copy = chat.lines[place]
     const open = chat.lines.filter(
-      ({ isOwn, key, text, after }) =>
-        isOwn && !key && isSameText(text, copy.text) && after !== undefined && placeOf(after) < place,
+      ({ isOwn, key, text, message, after }) =>
+        isOwn &&
+        !key &&
+        isSameText(text, copy.text) &&
+        message?.id === copy.message?.id &&
+        after !== undefined &&
+        placeOf(after) < place,
     )
     const line = open.find(({ state }) => !state) ?? open.find(({ state }) => state === 'sending') ?? open[0]
     if (!line) return

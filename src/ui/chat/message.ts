@@ -108,8 +108,9 @@ export async function prepareMessage({ message }: ShownMessage, room: ChatRoom, 
   if (!message) return
   await storeFile(message)
   const createtime = unixTime()
-  const numbers = room.lines.flatMap(({ key, message }) => (key && message ? message.id : []))
-  const isKnown = room.complete || numbers.length > 0
+  const isKnown = room.complete || room.lines.some(({ key }) => key)
+  // Other failed messages keep their numbers, as they may have arrived.
+  const numbers = room.lines.map(({ message: other }) => (other && other !== message ? other.id : 0))
   // The latest message need not have the highest number: both sides may have written at the same time.
   Object.assign(message, { id: Math.max(isKnown ? first - 1 : createtime, ...numbers) + 1, createtime })
 }
