@@ -1,7 +1,7 @@
 import { onUnmounted, shallowRef, watch } from 'vue'
 import type { ReportFile } from '@/core/raceday/field-report-store'
 import { useDraft } from '@/platform/pages'
-import { useUpload, type UploadedFile } from './upload'
+import { useUpload, type DraftFile } from './upload'
 
 /** After uploading for this long, a report no longer waits for its files. They follow later. */
 const SLOW_UPLOAD_MS = 10_000
@@ -12,14 +12,10 @@ const SLOW_UPLOAD_MS = 10_000
  */
 export function useEvidence({ allowsVideo = true } = {}) {
   // When the form of a refused report is opened again, some of its files may not have been uploaded yet.
-  const draft = useDraft({ files: [] as ReportFile[] }, 'evidence')
-  const isKept = (file: ReportFile): file is ReportFile & UploadedFile => !!file.url
-  const start = draft.files.filter(isKept).map(({ kind, url }) => ({ kind, url }))
-  const unsent = draft.files.filter(file => !isKept(file))
-  const uploads = useUpload({ to: 'race', video: allowsVideo ? 'beside' : undefined, start })
-  for (const { kind, path } of unsent) void uploads.take(kind, [path])
+  const draft = useDraft({ files: [] as DraftFile[] }, 'evidence')
+  const uploads = useUpload({ to: 'race', video: allowsVideo ? 'beside' : undefined, start: draft.files })
   watch(
-    () => uploads.files.map(({ kind, path, stored }) => ({ kind, path, url: stored?.url })),
+    () => uploads.kept,
     files => (draft.files = files),
   )
 

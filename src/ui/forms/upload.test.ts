@@ -51,6 +51,23 @@ it('uploads pictures one by one, and returns their addresses in the order shown'
   expect([await isReadyNow, photos.urls]).toEqual([true, ['/uploads/old', '/uploads/a', '/uploads/c']])
 })
 
+it('after a reload, uploads the pictures of the draft that had not arrived', async () => {
+  const end = sending()
+  const before = useUpload({ start: [OLD] })
+  vi.mocked(pickFiles).mockResolvedValueOnce(['a', 'b'])
+  await before.add()
+  await end('a', true)
+  expect(before.kept.map(({ url }) => url)).toEqual(['/uploads/old', undefined, undefined])
+
+  const after = useUpload({ start: before.kept })
+  const isReady = after.ready()
+  await new Promise(setImmediate)
+  expect(after.files.map(({ address }) => address)).toEqual(['/uploads/old', 'blob:a', 'blob:b'])
+  await end('a')
+  await end('b')
+  expect([await isReady, after.urls]).toEqual([true, ['/uploads/old', '/uploads/a', '/uploads/b']])
+})
+
 it.each([
   ['instead', [], '/uploads/film'],
   ['beside', ['/uploads/old'], '/uploads/film'],

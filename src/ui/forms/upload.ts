@@ -11,7 +11,7 @@ interface PickedFile {
   id: number
   kind: FileKind
   path: string
-  /** Address of the picture or video that its tile shows. */
+  /** Address of the picture or video that its tile shows. Empty if the phone no longer has the file. */
   address: string
   /** Length of a video; undefined until its tile has loaded it. */
   seconds?: number
@@ -22,10 +22,13 @@ interface PickedFile {
   arrival: number
 }
 
-/** An uploaded file, as drafts store it. */
-export interface UploadedFile {
+/** A file of a form, as drafts store it. */
+export interface DraftFile {
   kind: FileKind
-  url: string
+  /** Where the file is on the phone. */
+  path?: string
+  /** Address of the file at the servers; undefined until it is uploaded. */
+  url?: string
 }
 
 interface UploadOptions {
@@ -33,8 +36,8 @@ interface UploadOptions {
   max?: number
   /** A video may be picked too: in place of the pictures, or as one entry among them. */
   video?: 'instead' | 'beside'
-  /** Files that are already on the server. */
-  start?: UploadedFile[]
+  /** The files of the draft. Those that aren't on the server yet are uploaded. */
+  start?: DraftFile[]
 }
 
 let lastId = 0
@@ -46,12 +49,13 @@ let arrivalCount = 0
  */
 export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOptions = {}) {
   const files = reactive<PickedFile[]>(
-    start.map(({ kind, url }) => ({ ...entry(kind, url), stored: { url, fullurl: url } })),
+    start.map(({ kind, path = '', url }) =>
+      url ? { ...entry(kind, url), address: oss(url), stored: { url, fullurl: url } } : entry(kind, path),
+    ),
   )
-  const kept = computed<UploadedFile[]>(() =>
-    files.flatMap(({ kind, stored }) => (stored ? { kind, url: stored.url } : [])),
-  )
-  const stored = (wanted: FileKind) => kept.value.flatMap(({ kind, url }) => (kind === wanted ? url : []))
+  const kept = computed<DraftFile[]>(() => files.map(({ kind, path, stored }) => ({ kind, path, url: stored?.url })))
+  const stored = (wanted: FileKind) =>
+    files.flatMap(({ kind, stored }) => (stored && kind === wanted ? stored.url : []))
 
   const hasVideo = () => files.some(({ kind }) => kind === 'video')
 
@@ -63,16 +67,10 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     const paths = await pickFiles({ kind, count, seconds: kind === 'video' ? 60 : undefined, sharp: to === 'ocr' })
     if (!paths.length) return
     if (kind === 'video' && video === 'instead') files.length = 0
-    await take(kind, paths)
-  }
-
-  /** Adds files that are already on the phone, and uploads them. */
-  async function take(kind: FileKind, paths: string[]) {
     const sendFile = uploadTo(to, kind)
-    const picked = paths.map(async path => reactive({ ...entry(kind, path), address: await fileAddress(path) }))
-    for (const file of await Promise.all(picked)) {
-      files.push(file)
-      void send(file, sendFile)
+    for (const path of paths) {
+      files.push(entry(kind, path))
+      void send(files.at(-1)!, sendFile)
     }
   }
 
@@ -88,6 +86,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
   let line: Promise<unknown> = Promise.resolve()
   function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
     Object.assign(file, { failed: false, percent: 0 })
+    void fileAddress(file.path).then(address => (file.address = address))
     const sent = line.then(() => (files.includes(file) ? sendNow(file, sendFile) : undefined))
     line = sent.catch(() => {})
     return sent
@@ -103,6 +102,9 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
       if (!isReplyLost(error)) throw error
     }
   }
+
+  // Before a reload, these files were picked but not uploaded.
+  for (const file of files.filter(({ stored }) => !stored)) void send(file)
 
   const upload = reactive({
     files,
@@ -123,7 +125,6 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
           : '还在上传，请稍候',
     ),
     add,
-    take,
     /** Resolves once no file is being uploaded any more. */
     arrived: () =>
       new Promise<void>(resolve => {
@@ -151,7 +152,7 @@ const entry = (kind: FileKind, path: string): PickedFile => ({
   id: ++lastId,
   kind,
   path,
-  address: oss(path),
+  address: '',
   percent: 0,
   failed: false,
   arrival: 0,

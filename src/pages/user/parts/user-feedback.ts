@@ -5,7 +5,7 @@ import { newest } from '@/core/api/records'
 import { usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
 import { withRows } from '@/ui/lists/paged-list'
-import { useUpload, type UploadedFile } from '@/ui/forms/upload'
+import { useUpload, type DraftFile } from '@/ui/forms/upload'
 import type { Pictures } from './pictures'
 
 /** Feedback or a report that the user has sent to the shop's staff. */
@@ -31,7 +31,7 @@ interface FeedbackOptions<Draft> {
 export const MAX_PICTURES = 8
 
 /** Sends feedback or a report with pictures, but never twice, and then replaces the form by the success page. */
-export function useFeedbackForm<Draft extends { content: string; files: UploadedFile[] }>({
+export function useFeedbackForm<Draft extends { content: string; files: DraftFile[] }>({
   type,
   draft,
   send,
