@@ -14,13 +14,14 @@ export interface StoredFile {
   fullurl: string
 }
 export type FileKind = 'picture' | 'video'
-type Send = (path: string, onProgress?: (percent: number) => void) => Promise<StoredFile>
+type Send = (path: string, onProgress?: (percent: number) => void, signal?: AbortSignal) => Promise<StoredFile>
 
 const post =
   (path: string, name: string): Send =>
-  async (filePath, onProgress) => {
+  async (filePath, onProgress, signal) => {
     const token = session.vuex_token
-    const answer = await upload({ url: endpointConfig.app_url + path, filePath, name, header: { token }, onProgress })
+    const url = endpointConfig.app_url + path
+    const answer = await upload({ url, filePath, name, header: { token }, onProgress, signal })
     return storedIn(parseReply({ ...answer, data: parseJsonOrText(answer.data) }, 'any', token).data)
   }
 
@@ -37,7 +38,7 @@ function storedIn(data: unknown): StoredFile {
  */
 const postToShop = (): Send => {
   const ticket = shop.uploadTicket()
-  return async (filePath, onProgress) => {
+  return async (filePath, onProgress, signal) => {
     const { uploadurl, storage, multipart } = parseRecord(await ticket, {
       uploadurl: '',
       storage: '',
@@ -54,6 +55,7 @@ const postToShop = (): Send => {
       formData: storage === 'local' ? {} : multipart,
       header: address.origin === ours.origin ? { token: session.vuex_token } : {},
       onProgress,
+      signal,
     })
     const { fullurl } = storedIn(parseReply(withCode({ ...answer, data: parseJsonOrText(answer.data) })).data)
     return { url: fullurl, fullurl }

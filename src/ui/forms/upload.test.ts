@@ -17,8 +17,9 @@ const OLD = { kind: 'picture', url: '/uploads/old' } as const
 function sending() {
   const ends = new Map<string, (failed?: boolean) => Promise<unknown>>()
   const send = vi.fn(
-    (path: string) =>
+    (path: string, _: unknown, signal?: AbortSignal) =>
       new Promise<StoredFile>((resolve, reject) => {
+        signal?.addEventListener('abort', () => reject(new HttpFailure('abort')))
         ends.set(path, async failed => {
           if (failed) reject(new HttpFailure('lost'))
           else resolve({ url: `/uploads/${path}`, fullurl: '' })
@@ -49,6 +50,17 @@ it('uploads pictures one by one, and returns their addresses in the order shown'
   await new Promise(setImmediate)
   await end('a')
   expect([await isReadyNow, photos.urls]).toEqual([true, ['/uploads/old', '/uploads/a', '/uploads/c']])
+})
+
+it('uploads the next file at once if the user removes the present one', async () => {
+  sending()
+  const files = useUpload()
+  vi.mocked(pickFiles).mockResolvedValueOnce(['wrong film', 'photo'])
+  await files.add()
+  await new Promise(setImmediate)
+  files.remove(files.files[0])
+  await new Promise(setImmediate)
+  expect(vi.mocked(uploadTo('main')).mock.calls.map(([path]) => path)).toEqual(['wrong film', 'photo'])
 })
 
 it('after a reload, uploads the pictures of the draft that had not arrived', async () => {

@@ -20,6 +20,8 @@ interface PickedFile {
   stored?: StoredFile
   /** Position in the order in which the uploads finished. */
   arrival: number
+  /** Ends the upload when the user removes the file: a video would hold up the next file for minutes. */
+  sending: AbortController
 }
 
 /** A file of a form, as drafts store it. */
@@ -94,7 +96,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
 
   async function sendNow(file: PickedFile, sendFile: ReturnType<typeof uploadTo>) {
     try {
-      const stored = await sendFile(file.path, percent => (file.percent = percent))
+      const stored = await sendFile(file.path, percent => (file.percent = percent), file.sending.signal)
       Object.assign(file, { stored, arrival: ++arrivalCount })
     } catch (error) {
       file.failed = true
@@ -142,7 +144,10 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
       return !upload.fault
     },
     retry: (file: PickedFile) => send(file),
-    remove: (file: PickedFile) => void files.splice(files.indexOf(file), 1),
+    remove(file: PickedFile) {
+      files.splice(files.indexOf(file), 1)
+      file.sending.abort()
+    },
   })
   return upload
 }
@@ -156,4 +161,5 @@ const entry = (kind: FileKind, path: string): PickedFile => ({
   percent: 0,
   failed: false,
   arrival: 0,
+  sending: new AbortController(),
 })
