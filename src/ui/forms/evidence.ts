@@ -30,7 +30,11 @@ export function useEvidence({ allowsVideo = true } = {}) {
     },
     { immediate: true },
   )
-  onUnmounted(() => clearTimeout(timer))
+  onUnmounted(() => {
+    clearTimeout(timer)
+    // The report uploads the files that are left. If the form went on, too, a video would take twice as long.
+    for (const { sending } of uploads.files) sending.abort()
+  })
 
   return {
     uploads,

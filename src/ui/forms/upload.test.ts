@@ -1,12 +1,15 @@
+import { createApp } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { uploadTo, type StoredFile } from '@/core/content/uploads'
 import { choose, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { pickFiles } from '@/platform/pick'
+import { useEvidence, type Evidence } from './evidence'
 import { useUpload } from './upload'
 
 vi.mock('@/core/content/uploads', () => ({ uploadTo: vi.fn() }))
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn(), choose: vi.fn() }))
+vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), useDraft: (draft: object) => draft }))
 vi.mock('@/platform/pick', () => ({ pickFiles: vi.fn() }))
 vi.mock('@/platform/files', () => ({ fileAddress: async (path: string) => `blob:${path}` }))
 afterEach(() => void vi.clearAllMocks())
@@ -78,6 +81,19 @@ it('after a reload, uploads the pictures of the draft that had not arrived', asy
   await end('a')
   await end('b')
   expect([await isReady, after.urls]).toEqual([true, ['/uploads/old', '/uploads/a', '/uploads/b']])
+})
+
+it('stops uploading the files of a report when its form closes, as the report then uploads them', async () => {
+  sending()
+  let evidence!: Evidence
+  const form = createApp({ setup: () => ((evidence = useEvidence({ allowsVideo: false })), () => null) })
+  form.mount(document.createElement('div'))
+  vi.mocked(pickFiles).mockResolvedValueOnce(['photo'])
+  await evidence.uploads.add()
+  await new Promise(setImmediate)
+  form.unmount()
+  await new Promise(setImmediate)
+  expect(evidence.uploads.busy).toBe(false)
 })
 
 it.each([
