@@ -60,6 +60,11 @@ test(
     await phone.sees('相机断开了')
     await phone.tap('返回')
     await phone.sees('还没达到目标')
+    // The phone reloads the app, after another window has stored the goal of the user's next exercise.
+    await page.evaluate(() => localStorage.setItem('modelGoalNum', '19'))
+    await phone.reload()
+    await phone.sees('个还在')
+    await phone.tap('退出')
     await phone.tap('结束训练')
     await phone.sees('这次运动已保存到运动历史记录')
     expect(saved).toEqual(['recordsave'])
