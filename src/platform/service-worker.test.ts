@@ -20,6 +20,8 @@ vi.stubGlobal('caches', {
   open: async () => ({
     match: async (url: string) => kept.get(pathOf(url))?.clone(),
     put: async (url: string, file: Response) => void kept.set(pathOf(url), file),
+    keys: async () => [...kept.keys()].map(path => ({ url: new URL(path, location.href).href })),
+    delete: async (url: string) => kept.delete(pathOf(url)),
   }),
 })
 
@@ -30,10 +32,10 @@ const listenerOf = (event: string) =>
 const keep = listenerOf('fetch')
 
 /** Loads a file as a page does, through the service worker. */
-async function get(path: string, mode = 'no-cors', cache = 'default') {
+async function get(path: string, mode = 'no-cors', cache = 'default', headers = {}) {
   const got = await new Promise<Response>(respondWith =>
     keep({
-      request: { url: new URL(path, location.href).href, method: 'GET', mode, cache, headers: new Headers() },
+      request: { url: new URL(path, location.href).href, method: 'GET', mode, cache, headers: new Headers(headers) },
       respondWith,
       waitUntil: () => {},
     }),
@@ -70,6 +72,22 @@ test('starts a new version of the app only when all its files are on the server'
   expect(await get('/', 'navigate')).toBe(page('old'))
   server.set('/assets/new.js', 'run()')
   expect(await get('/', 'navigate')).toBe(page('new'))
+})
+
+test('stores the new versions of the pages that the user has opened', async () => {
+  for (const name of ['app', 'duty', 'gone']) kept.set(`/assets/${name}-11111111.js`, answer('', 'text/javascript'))
+  kept.set('/', answer(page('app-11111111'), 'text/html'))
+  server.set('/', page('app-22222222'))
+  server.set('/assets/app-22222222.js', 'import("./duty-22222222.js"), import("./other-22222222.js")')
+  let end = () => {}
+  const slow = new ReadableStream({ start: body => void (end = () => body.close()) })
+  held.set('/assets/duty-22222222.js', new Response(slow))
+  await get('/', 'navigate')
+  await get('/', 'cors', 'default', { 'running-app': '/assets/app-22222222.js' })
+  expect(await kept.get('/')!.clone().text()).toBe(page('app-11111111'))
+  end()
+  const files = ['/', '/assets/app-22222222.js', '/assets/duty-22222222.js']
+  await vi.waitFor(() => expect([...kept.keys()].sort()).toEqual(files))
 })
 
 test('caches the app files that a page reports as loaded', async () => {

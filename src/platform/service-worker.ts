@@ -126,25 +126,37 @@ async function storeStartPage(event: RequestEvent) {
   await storing
   const files = await Promise.all(filesOf(text).map(file => store.match(file)))
   if (!files.length || !files.every(file => file && isRequestedFile(file))) return page
-  const before = await (await store.match('/'))?.text()
-  await store.put('/', page.clone())
-  if (before !== undefined && before !== text) event.waitUntil(tidyCache(store, text))
+  const stored = await (await store.match('/'))?.text()
+  if (stored === undefined || stored === text) await store.put('/', page.clone())
+  else event.waitUntil(replaceBuild(store, page.clone()))
   return page
 }
 
-/** Tidies up after a new build: deletes the files that it doesn't need, and loads the pictures again. */
-async function tidyCache(store: Cache, page: string) {
-  const unnamed = new Set((await store.keys()).map(({ url }) => new URL(url).pathname))
-  const texts = [page]
-  // The loop also runs over texts that are added meanwhile: a file that is needed may need others.
+/** Name of a built file without the part that differs for each build. */
+const stableName = (path: string) => path.replace(/^.*\/|-[\w-]{8}(?=\.\w+$)/g, '')
+
+/**
+ * Replaces the stored build by a new one. First loads the new version of each stored file, so that the pages that the
+ * user has opened still open offline. If the phone stops this, the older build is still complete, and the next start
+ * continues.
+ */
+async function replaceBuild(store: Cache, page: Response) {
+  const paths = (await store.keys()).map(({ url }) => new URL(url).pathname)
+  const names = new Set(paths.map(stableName))
+  const needed = new Set<string>()
+  const texts = [await page.clone().text()]
+  // The loop also runs over texts that are added meanwhile: a file that is needed may name others.
   for (const text of texts)
-    for (const path of unnamed) {
-      if (!path.startsWith('/assets/') || !text.includes(path.split('/').at(-1)!)) continue
-      unnamed.delete(path)
-      texts.push((await (await store.match(path))?.text()) ?? '')
+    for (const [file] of text.matchAll(/[\w.-]+-[\w-]{8}\.\w+/g)) {
+      const path = `/assets/${file}`
+      if (needed.has(path) || !names.has(stableName(file))) continue
+      needed.add(path)
+      const loaded = fileFromCache(path).then(response => response.text())
+      texts.push(await loaded.catch(() => ''))
     }
-  for (const path of unnamed) {
-    if (path.startsWith('/assets/')) await store.delete(path)
+  await store.put('/', page)
+  for (const path of paths) if (path.startsWith('/assets/') && !needed.has(path)) await store.delete(path)
+  for (const path of paths) {
     if (!path.startsWith('/static/')) continue
     const picture = await fetch(path, { cache: 'no-cache' }).catch(() => undefined)
     if (picture && isRequestedFile(picture)) await store.put(path, picture)
