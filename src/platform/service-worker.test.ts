@@ -68,6 +68,8 @@ test('replaces an incomplete script in the cache when the app tries to load it a
 
 test('starts a new version of the app only when all its files are on the server', async () => {
   kept.set('/', answer(page('old'), 'text/html'))
+  server.set('/', '维护中')
+  expect(await get('/', 'navigate')).toBe(page('old'))
   server.set('/', page('new'))
   expect(await get('/', 'navigate')).toBe(page('old'))
   server.set('/assets/new.js', 'run()')

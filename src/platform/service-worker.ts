@@ -92,14 +92,14 @@ async function fileFromCache(request: Request | string) {
 const filesOf = (page: string) => page.match(/\/assets\/[^"]+/g) ?? []
 
 /**
- * Loads the newest start page. If the phone has an older one, also loads the files that the new one needs, and fails if
- * any are missing, as in the middle of a release.
+ * Loads the newest start page. If the phone has an older one, also loads the files that the new one needs. Fails if any
+ * are missing, as in the middle of a release, or if it names none, as a notice of maintenance.
  */
 async function fetchStart({ url }: Request) {
   const page = await fetch(url, { cache: 'no-cache', redirect: 'manual' })
   if (!page.ok || !(await cachedStartPage())) return page
   const files = await Promise.all(filesOf(await page.clone().text()).map(fileFromCache))
-  if (files.every(isRequestedFile)) return page
+  if (files.length && files.every(isRequestedFile)) return page
   throw new Error('The newest app is not complete')
 }
 
