@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
 const page = (script: string) => `<script type="module" src="/assets/${script}.js"></script>`
-const answer = (text: string, type: string) => new Response(text, { headers: { 'content-type': type } })
+const answer = (text: BodyInit, type: string) => new Response(text, { headers: { 'content-type': type } })
 
 /** The files of the web server. Like many servers, it sends the start page if a file is missing. */
 const server = new Map<string, string>()
@@ -74,6 +74,14 @@ test('starts a new version of the app only when all its files are on the server'
   expect(await get('/', 'navigate')).toBe(page('old'))
   server.set('/assets/new.js', 'run()')
   expect(await get('/', 'navigate')).toBe(page('new'))
+})
+
+test('starts the stored version of the app if a file of the new one breaks off', async () => {
+  kept.set('/', answer(page('old'), 'text/html'))
+  server.set('/', page('new'))
+  const broken = new ReadableStream({ start: body => body.error(new Error('Broken off')) })
+  held.set('/assets/new.js', answer(broken, 'text/javascript'))
+  expect(await get('/', 'navigate')).toBe(page('old'))
 })
 
 test('stores the new versions of the pages that the user has opened', async () => {

@@ -93,12 +93,14 @@ const filesOf = (page: string) => page.match(/\/assets\/[^"]+/g) ?? []
 
 /**
  * Loads the newest start page. If the phone has an older one, also loads the files that the new one needs. Fails if any
- * are missing, as in the middle of a release, or if it names none, as a notice of maintenance.
+ * are missing or incomplete, as in the middle of a release, or if it names none, as a notice of maintenance.
  */
 async function fetchStart({ url }: Request) {
   const page = await fetch(url, { cache: 'no-cache', redirect: 'manual' })
   if (!page.ok || !(await cachedStartPage())) return page
   const files = await Promise.all(filesOf(await page.clone().text()).map(fileFromCache))
+  // Reads them to their ends, which on a weak network arrive much later than the responses, or never.
+  await Promise.all(files.map(file => file.blob()))
   if (files.length && files.every(isRequestedFile)) return page
   throw new Error('The newest app is not complete')
 }
