@@ -131,6 +131,15 @@ test("offers the shop's optional updates until the user turns off such offers", 
   expect(world.release).not.toHaveBeenCalled()
 })
 
+test('offers an update only once if both servers announce it', async () => {
+  world.latest.mockResolvedValue({ av_version: '3.0.0', av_download_url: 'https://pictures.example/3.wgt' })
+  world.release.mockResolvedValue({ ...mandatory, enforce: 0 })
+  world.choose.mockResolvedValue(-1)
+  const { getServerNo, update } = await startApp()
+  await Promise.all([getServerNo(), update.update()])
+  expect(world.choose).toHaveBeenCalledOnce()
+})
+
 test('reports a failed download of an update, and allows another try', async () => {
   world.download.mockResolvedValue({ statusCode: 404, tempFilePath: 'file:///kept/2/a.wgt' })
   const { download } = await start(mandatory)

@@ -168,7 +168,8 @@ async function offerOrDownload(release: Release, source: Source) {
 }
 
 async function offer(title: string) {
-  if (readSaved().ignore) return
+  // Both servers may announce the same release.
+  if (readSaved().ignore || state.update) return
   state.update = true
   const choice = await choose(['立即更新', '不再提醒'], title)
   if (choice === 0) await update.download()
