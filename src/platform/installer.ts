@@ -10,21 +10,34 @@ export const startScriptPath = () => document.querySelector('script[type=module]
 
 /**
  * If the servers have another build of the app, loads the first files of that build, so that it starts quickly. Returns
- * the path of one of these files, which identifies the build. Returns undefined if there is no other build, or if files
- * of it are missing.
+ * false if there is no other build, or if files of it are missing.
  */
 async function fetchNewest() {
   const response = await fetch('/', { cache: 'no-store' })
   const files: string[] = (response.ok && (await response.text()).match(/\/assets\/[^"]+/g)) || []
   const running = startScriptPath()
-  if (!files.length || !running || files.includes(running)) return undefined
+  if (!files.length || !running || files.includes(running)) return false
   const fetched = await Promise.all(files.map(file => fetch(file, { cache: 'no-cache' })))
   await Promise.all(fetched.map(file => file.blob()))
-  return fetched.every(isRequestedFile) ? files[0] : undefined
+  return fetched.every(isRequestedFile)
 }
 
-/** Whether the servers have another build of the app. */
-export const hasNewerApp = async () => !!(await fetchNewest().catch(() => undefined))
+const RESTARTED_AT_KEY = 'started-anew'
+const RESTART_PAUSE_MS = 60_000
+
+export function restartApp() {
+  tabStorage.setItem(RESTARTED_AT_KEY, String(Date.now()))
+  location.reload()
+}
+
+/**
+ * Whether a restart may start a newer build of the app. Returns false for a minute after a restart: on a weak network,
+ * the older build may have started again, and would do so after the next restart, too.
+ */
+export async function hasNewerApp() {
+  if (Date.now() - Number(tabStorage.getItem(RESTARTED_AT_KEY)) < RESTART_PAUSE_MS) return false
+  return fetchNewest().catch(() => false)
+}
 
 /**
  * Throws an error if there is no newer build. Otherwise, nothing is left to install: a browser gets the new build by a
@@ -33,8 +46,6 @@ export const hasNewerApp = async () => !!(await fetchNewest().catch(() => undefi
 export async function installPackage(_path: string, _force: boolean) {
   if (!(await fetchNewest())) throw new Error('网页版还没有更新的版本')
 }
-
-export const restartApp = () => location.reload()
 
 /**
  * Loads the app's files again, past the browser's cache, and restarts the app. Call this if a script has arrived
@@ -46,18 +57,13 @@ export async function restartWithFreshFiles() {
   restartApp()
 }
 
-const RESTARTED_FOR_KEY = 'started-anew'
-
 /**
  * Call this if a file of the app can't be loaded: after a release, the files of the older build are gone. If there is a
  * new build, this restarts the app with the same pages open, and never resolves. Otherwise, it resolves: a restart
  * wouldn't help.
  */
 export async function restartIfNewBuild() {
-  const newest = await fetchNewest().catch(() => undefined)
-  // Restarts only once for each build: if the new build lacks the file, too, another restart won't help.
-  if (!newest || tabStorage.getItem(RESTARTED_FOR_KEY) === newest) return
-  tabStorage.setItem(RESTARTED_FOR_KEY, newest)
+  if (!(await hasNewerApp())) return
   restartApp()
   await new Promise(() => {})
 }
