@@ -9,6 +9,7 @@ import {
   progressAtStart,
   coveredBy,
   hasFinished,
+  hasLikelyFinished,
   isAstray,
   mayHaveFinished,
   resumeProgress,
@@ -92,7 +93,9 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
       lookForFinish()
     },
     async answer(isFinish: boolean) {
-      const finishedAt = (isFound() && race.read('progress')?.arrivedAt) || Date.now()
+      // A time of arrival from before the page showed only counts if the runner had most likely finished by then.
+      const isArrivalKnown = isFound() || (course && hasLikelyFinished(known(), course))
+      const finishedAt = (isArrivalKnown && known().arrivedAt) || Date.now()
       const time = timeAt(finishedAt)
       const lines = [race.data.match_title, '确定已经跑完全程？', `${time ? `用时${time}，` : ''}提交后不能更改`]
       if (isFinish && !(await confirmInRace('完赛确认', lines))) return

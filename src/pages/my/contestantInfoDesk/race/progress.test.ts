@@ -219,6 +219,7 @@ describe.each(Object.entries(courses))('on a race course of the kind "%s"', (_, 
   test('uses the time of arrival at the finish, even if the runner confirms the finish later', () => {
     const there = stay(stay(progressAtStart(0), start, 10, course), finish, 10_000, course)
     expect(stay(applyFinishAnswer(there, true, course), finish, 20_000, course).arrivedAt).toBe(10_000_000)
+    expect(applyFinishAnswer(stay(there, finish, 20_000, course), true, course).arrivedAt).toBe(10_000_000)
     const elsewhere = stay(progressAtStart(0), { lat: finish.lat - 0.02, lng: finish.lng }, 10_000, course)
     expect(applyFinishAnswer(elsewhere, true, course).arrivedAt).toBeUndefined()
   })

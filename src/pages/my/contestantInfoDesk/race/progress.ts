@@ -54,6 +54,8 @@ const SAME_PLACE_M = 150
 
 /** From this probability of being at the finish on, a runner may have finished. */
 const POSSIBLE_FINISH = 0.1
+/** From this probability of being at the finish on, a runner has most likely finished. */
+const LIKELY_FINISH = 0.7
 /** A runner's pace is only updated if they were running with at least this probability. */
 const LIKELY_RUN = 0.9
 /** From this probability of being at the finish on, a runner counts as finished. */
@@ -131,9 +133,10 @@ export function updateProgress(before: Progress, { at, ...here }: Sighting, cour
   if (hasRun || isElsewhere) after.stoodFrom = at
 
   // A runner who waits for the start near the finish may seem to have arrived already. So the time of arrival is set
-  // anew whenever they have run since the last position.
+  // anew whenever they have run since the last position, or may have run the whole course unseen.
   const mayHaveRunAll = MAX_RUNNING_MPS * seconds > WHOLE_COURSE_SHARE * course.length
-  const arrivedAt = hasRun || mayHaveRunAll ? at : (before.arrivedAt ?? at)
+  const isNewArrival = hasRun || (mayHaveRunAll && !hasLikelyFinished(before, course))
+  const arrivedAt = isNewArrival ? at : (before.arrivedAt ?? at)
   after.arrivedAt = finishProbability(guesses, course) > POSSIBLE_FINISH ? arrivedAt : undefined
   return after
 }
@@ -218,6 +221,13 @@ function guessesAfter(moves: readonly Move[], { length }: MeasuredCourse) {
 
 const finishProbability = (guesses: readonly Guess[], { length }: MeasuredCourse) =>
   sum(guesses.filter(({ metre }) => metre === length).map(weightOf))
+
+/**
+ * Whether the runner has most likely finished, though the phone can't be sure. Their time of arrival is kept until they
+ * confirm the finish, even if they do so hours later or at home.
+ */
+export const hasLikelyFinished = ({ guesses }: Progress, course: MeasuredCourse) =>
+  finishProbability(guesses, course) > LIKELY_FINISH
 
 /**
  * Whether the runner has finished for sure: the phone has followed them over the whole course, or they have confirmed
