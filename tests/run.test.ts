@@ -112,6 +112,26 @@ test("a user's run loses no distance when the network is lost and the app reload
   await phone.isOn('pages/sport/sportOver')
 })
 
+test("a user's run is still recorded if the app reloads while its settings are open", async () => {
+  const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
+    signedIn: true,
+    place: START,
+    kept: true,
+  })
+  const run = runner(page, phone)
+  await phone.sees('暂停')
+  await run(2)
+  await phone.isKept()
+  await phone.tap('跑步设置')
+  await phone.isOn('pages/sport/runSetting')
+  await phone.reload()
+  await phone.isOn('pages/sport/runSetting')
+  await run(10)
+  await run(10, -1)
+  await phone.back()
+  await expect.poll(() => shownDistance(page)).toBeGreaterThan(0.19)
+})
+
 test("a user's run that ends offline is saved with its whole distance once the network is back", async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,

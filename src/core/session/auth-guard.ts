@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { closeOverlays, toast } from '@/platform/dialogs'
-import { open, pageStack, relaunch, reopenTabBelow, topPage, type Page, type Route } from '@/platform/pages'
+import { open, pageStack, relaunch, reopenTabBelow, topPage, type Page } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { expireSession, session, signedIn } from './session'
 import { AGREEMENT_KEY } from '../storage-keys'
@@ -13,8 +13,6 @@ export const BINDING_PAGE = '/pages/new-login/phoneBindApple'
 const isUnsaved = (page?: Page) => page?.route.occupied === 'unsaved'
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 
-/** Whether a page records or saves something as soon as it opens. */
-export const actsWhenOpened = ({ occupied }: Route) => occupied === 'unsaved' || occupied === 'stored'
 /** Whether the user is at a workout or in front of the camera, and must not be led to another page. */
 export const isWorkingOut = () =>
   pageStack.value.some(({ route: { occupied } }) => occupied !== undefined && occupied !== 'duty')

@@ -45,6 +45,7 @@ export {
   useWindow,
 } from './hooks'
 export {
+  actsWhenOpened,
   findRoute,
   readRecord,
   resolveTarget,

@@ -23,6 +23,9 @@ export interface Route {
   style: PageStyle
 }
 
+/** Whether a page records or saves something as soon as it opens. */
+export const actsWhenOpened = ({ occupied }: Route) => occupied === 'unsaved' || occupied === 'stored'
+
 /** How a page looks and behaves. Missing fields mean the same as on a plain page. */
 export interface PageStyle {
   /** Title in the platform's bar. */

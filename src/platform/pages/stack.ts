@@ -1,6 +1,7 @@
 import { computed, markRaw, shallowReactive, type Component } from 'vue'
 import { restartWithFreshFiles } from '../installer'
 import {
+  actsWhenOpened,
   pageAddress,
   findRoute,
   resolveTarget,
@@ -264,10 +265,12 @@ function change(stack: Page[], closing = state.stack.filter(page => !page.route.
   state.stack = stack
   leader = undefined
   if (!top || top === before) return
-  // A page that is covered at once by another is loaded when the user returns to it.
+  // A page that is covered at once by another is loaded when the user returns to it, unless it records a run.
   queueMicrotask(() => {
     if (top !== topPage()) return
-    for (const page of stack.slice(lowestVisibleIndex(stack))) if (!page.component) void fetchPage(page)
+    const visible = stack.slice(lowestVisibleIndex(stack))
+    const isNeeded = (page: Page) => visible.includes(page) || actsWhenOpened(page.route)
+    for (const page of stack.filter(isNeeded)) if (!page.component) void fetchPage(page)
   })
   top.window.show()
 }

@@ -1,12 +1,12 @@
 import type { Reply } from '@/core/api/client'
 import { chat } from '@/core/chat/chat'
-import { actsWhenOpened, HOME_PAGE, isSignInPath } from '@/core/session/auth-guard'
+import { HOME_PAGE, isSignInPath } from '@/core/session/auth-guard'
 import { mobileNumberRule, toMobileNumber } from '@/core/values/form-rules'
 import type { User } from '@/core/session/session'
 import { genderFromShop } from '@/core/shop/user'
 import { signInFromReply } from '@/core/account/sign-in'
 import { CLIENT_ID_KEY } from '@/core/storage-keys'
-import { pageStack, resolveTarget, type Page } from '@/platform/pages'
+import { actsWhenOpened, pageStack, resolveTarget, type Page } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 
 /** The shop's reply to a sign-in. */
