@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
+import { Refusal } from '@/core/api/failures'
 import { uploadTo, type StoredFile } from '@/core/content/uploads'
 import { choose, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -53,6 +54,15 @@ it('uploads pictures one by one, and returns their addresses in the order shown'
   await new Promise(setImmediate)
   await end('a')
   expect([await isReadyNow, photos.urls]).toEqual([true, ['/uploads/old', '/uploads/a', '/uploads/c']])
+})
+
+it('lets the app tell the user why the servers refuse a file', async () => {
+  const told = new Promise(resolve => process.once('unhandledRejection', resolve))
+  const refusal = new Refusal('文件太大，没有传上去')
+  vi.mocked(uploadTo).mockReturnValue(() => Promise.reject(refusal))
+  vi.mocked(pickFiles).mockResolvedValueOnce(['film'])
+  await useUpload().add()
+  expect(await told).toBe(refusal)
 })
 
 it('uploads the next file at once if the user removes the present one', async () => {

@@ -86,12 +86,13 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
    * finished soon.
    */
   let line: Promise<unknown> = Promise.resolve()
-  function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
+  async function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
     Object.assign(file, { failed: false, percent: 0 })
     void fileAddress(file.path).then(address => (file.address = address))
     const sent = line.then(() => (files.includes(file) ? sendNow(file, sendFile) : undefined))
     line = sent.catch(() => {})
-    return sent
+    // Without this, `catch` above would hide an error that the user must be told of.
+    await sent
   }
 
   async function sendNow(file: PickedFile, sendFile: ReturnType<typeof uploadTo>) {
