@@ -141,6 +141,24 @@ test('a user exchanges calories for points, and buys goods with the points in a 
   await phone.sees('兑换：运动水壶 700ml')
 })
 
+test('a user who decides not to submit a bank card again isn’t told that it was added', async () => {
+  const { page, phone } = await visit('/pages/user/bank/bank', { signedIn: true })
+  await phone.tap('新增新账户')
+  await phone.tap('选择银行')
+  await phone.tap('确定')
+  await phone.type('填写银行卡', '13900139001')
+  await phone.type('持账户人姓名', '林小满')
+  await phone.type('持账户人手机号', '13900139000')
+  await phone.loseReply('pay/addPayAccount')
+  await phone.tap('完成')
+  await phone.sees('没有收到回复')
+  await phone.type('填写银行卡', '13900139002')
+  await phone.tap('完成')
+  await phone.tap('先不提交')
+  await phone.isOn('pages/user/bank/bank')
+  expect(await page.getByText('账户添加成功').isVisible()).toBe(false)
+})
+
 test('a user withdraws money only once, although the reply gets lost', async () => {
   const { page, phone } = await visit('/pages/user/money/money', { signedIn: true })
   await phone.sees('227.00')
