@@ -21,6 +21,12 @@ export default ts.config(
   { rules: vue.configs['no-layout-rules'].rules },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   { files: ['src/**/*.css'], languageOptions: { parser: styleSheets } },
+  // Finds forgotten `await`s. For this, the linter needs the types, which would take a minute longer in .vue files.
+  {
+    files: ['src/**/*.ts'],
+    languageOptions: { parserOptions: { projectService: true } },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
   {
     files: ['src/{pages,ui}/**'],
     ignores: ['**/*.test.ts'],

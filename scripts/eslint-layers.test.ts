@@ -1,7 +1,12 @@
 import { ESLint } from 'eslint'
+import ts from 'typescript-eslint'
 import { expect, test } from 'vitest'
 
-const linter = new ESLint({ overrideConfigFile: 'eslint.config.js' })
+const linter = new ESLint({
+  overrideConfigFile: 'eslint.config.js',
+  // Types are only known for files that exist. This rule needs none.
+  overrideConfig: ts.configs.disableTypeChecked,
+})
 
 test.each([
   ['src/core/a.ts', "import '@/platform/events'", true],

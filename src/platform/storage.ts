@@ -49,14 +49,14 @@ export function writeStorage(key: string, value: unknown) {
   if (GROWING_KEYS.test(key) || !writeSmall(key, text)) {
     if (permanentStorage.getItem(DATABASE_STATE_KEY) !== 'in use') noteDatabaseState('in use')
     databaseValues.set(key, text)
-    writeToDatabase(key)
+    void writeToDatabase(key)
   }
   changes.emit(key, value)
 }
 
 export function removeStorage(key: string) {
   permanentStorage.removeItem(key)
-  if (databaseValues.delete(key)) writeToDatabase(key)
+  if (databaseValues.delete(key)) void writeToDatabase(key)
   changes.emit(key)
 }
 
@@ -92,7 +92,7 @@ function writeSmall(key: string, text: string) {
   } catch {
     return false
   }
-  if (databaseValues.delete(key)) writeToDatabase(key)
+  if (databaseValues.delete(key)) void writeToDatabase(key)
   return true
 }
 

@@ -66,7 +66,7 @@ test('sends a message that the user wrote offline as soon as the chat server is 
   expect(readChat(7)).toHaveLength(1)
 
   line.app.lost()
-  chat.send(message({ to_id: 7 }))
+  void chat.send(message({ to_id: 7 }))
   startSession({ id: 6 }, 'theirs')
   answer()
   expect(sent()).toBe(1)

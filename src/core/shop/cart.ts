@@ -218,7 +218,7 @@ export const cart = reactive({
   renew() {
     reloadCart()
     if (!goods.value.length) return
-    inBackground(async () => {
+    void inBackground(async () => {
       const priced = await pricesOf(goods.value)
       changeCart(() => {
         for (const row of goods.value) {

@@ -26,7 +26,7 @@ export const statistics = {
   isKnown: () => isKnown.value,
   /** Loads the numbers for the shop's badges into `state`. */
   get() {
-    inBackground(async () => statistics.edit(await shop.counts()))
+    void inBackground(async () => statistics.edit(await shop.counts()))
   },
   /** Copies the numbers for the shop's badges from the servers' reply into `state`. */
   edit(counts: unknown) {

@@ -17,7 +17,7 @@ export function createRaceReminder({ open }: PageNavigation) {
     })
     const status = Number(game_status)
     writeStorage('game_status', status)
-    preload('/pages/my/workbench/im/message')
+    void preload('/pages/my/workbench/im/message')
     const state = `${match_id} ${status}`
     const tip = readStorage(UNWANTED_NOTICE_KEY)
     const isUnwanted = tip === true || (!!tip && tip === match_id)

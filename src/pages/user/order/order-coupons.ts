@@ -46,7 +46,7 @@ export function useOrderCoupons(chosen: ChosenCoupons) {
     offersFor: (order?: PricedShopOrder) => order && offers.get(keyOf(order)),
     /** Loads the coupons for those orders that have none loaded yet, in the background. */
     learn(orders: readonly PricedShopOrder[]) {
-      for (const order of orders) if (!offers.has(keyOf(order))) inBackground(() => renew(order))
+      for (const order of orders) if (!offers.has(keyOf(order))) void inBackground(() => renew(order))
     },
     async show(order: PricedShopOrder) {
       choosing.value = order
