@@ -368,6 +368,18 @@ it('after the user leaves the result page, resends a training that the servers r
   expect([saves, total, hasUnsentResults()]).toEqual([3, 42, false])
 })
 
+it.each([
+  ['leaves the question open to the next time', undefined, true],
+  ['deletes it', false, false],
+])('stores a refused training unless the user deletes it: the user %s', async (_, answer, isLeft) => {
+  fates.push('refused')
+  sendInBackground('free', { num: '20' })
+  await settle(1)
+  overlays.shown[0].close(answer)
+  await settle()
+  expect(hasUnsentResults()).toBe(isLeft)
+})
+
 it('saves a result as an ordinary training if its event refuses it and the user leaves the page', async () => {
   fates.push('refused')
   const { leave } = await finish('challenge')

@@ -190,6 +190,8 @@ it("saves a workout only once, even if the user's other phone saves a result at 
 it('sends stored runs to the servers one at a time, and not while the user is working out', async () => {
   storeWorkout(run(5, { distanceNum: '0.00', waiting: [position(0, 'bind'), position(30), position(60)] }))
   storeWorkout(run(6))
+  // Another user's run is never sent in this user's name.
+  storeWorkout({ ...run(7), owner: 2 })
   writeStorage('measuredWorkout', 6)
   positions = [0, 500]
   vi.mocked(isWorkingOut).mockReturnValue(true)

@@ -22,7 +22,7 @@ const signIn = (id: number) => startSession({ id }, `token ${id}`)
 const fixAt = (at: number): Fix => ({ latitude: 31.2, longitude: 122.9 + at / 1e4, time: 1_800_000_000 + at, at })
 
 const home = { open: vi.fn(), isOnTop: () => true }
-const answerQuestion = (answer: boolean) => overlays.shown[0]!.close(answer)
+const answerQuestion = (answer?: boolean) => overlays.shown[0]!.close(answer)
 
 let lastId = 0
 /** Stores a run that has one position for each second. */
@@ -184,9 +184,10 @@ test('sends ended runs from an iPhone even while another run is unfinished', asy
 test.each([
   ['the app restarts', offerToResumeRun],
   ['another run begins', askToContinueRun],
-] as const)('when %s, asks the user whether to continue an interrupted run or to send it', async (_, ask) => {
+] as const)('when %s, asks the user whether to continue the latest interrupted run or to send it', async (_, ask) => {
+  record('8', 20)
   const run = record('8', 30)
-  const answered = async (answer: boolean) => {
+  const answered = async (answer?: boolean) => {
     for (const left of storedRuns()) storeRun({ ...left, lastTimestamp: Date.now() / 1000 })
     const open = vi.fn()
     const asked = ask({ ...home, open })
@@ -194,7 +195,8 @@ test.each([
     await asked
     return open.mock.calls.length
   }
-  expect(await answered(true)).toBe(1)
+  // The back key closes the question without an answer.
+  expect([await answered(), await answered(true)]).toEqual([0, 1])
   expect(storedRuns()[0]?.ended).toBeUndefined()
   expect(await answered(false)).toBe(0)
   await vi.waitFor(() => expect(storedRuns()).toEqual([]))

@@ -38,12 +38,13 @@ test('speaks the distance and time of a run aloud only if the servers ask for it
 })
 
 test('announces the distance of the whole run, including the part before an interruption', () => {
-  const run = { ...newRun(), distanceNum: '4.90', earlier: { kilometres: 4.9, calories: 0 } }
+  const run = { ...newRun(), distanceNum: '4.90', earlier: { kilometres: 4.9, calories: 300 } }
   run.goal = { targetKey: 1, targetTime: 10, targetValue: '10' }
   expect(updateFigures(run, answer({ distance: 0.05 }))).toBe('')
   expect(updateFigures(run, answer({ distance: 0.12 }))).toBe('距离目标已完成一半。您已运动5公里。')
   const words = { km_one: '您已运动1公里，', every_km_title: '用时六分。', every_minutes: '已运动30分钟。' }
   expect(updateFigures(run, answer({ ...words, distance: 1, is_broadcast: 1 }))).toBe('已运动30分钟。')
+  expect(run.calories).toBe(380)
 })
 
 test.each([
