@@ -1,8 +1,21 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { busySign } from './dialogs'
+import { readFile } from './files'
 import { pickFiles, scaleFor } from './pick'
 
-afterEach(() => vi.useRealTimers())
+vi.mock('./strip-location', () => ({ withoutLocation: async () => new Blob(['without a location']) }))
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+function choose(file: File) {
+  const input = document.querySelector('input')!
+  Object.defineProperty(input, 'files', { value: [file] })
+  input.dispatchEvent(new Event('change'))
+}
+const photo = new File(['photo'], 'run.jpg', { type: 'image/jpeg' })
 
 test('in older browsers, detects by the next tap that the user has closed the photo picker', async () => {
   vi.useFakeTimers()
@@ -20,10 +33,22 @@ test('in older browsers, detects by the next tap that the user has closed the ph
 
 test('blocks taps while picked photos are being reduced, as a form would go out without them', async () => {
   void pickFiles()
-  const input = document.querySelector('input')!
-  Object.defineProperty(input, 'files', { value: [new File(['photo'], 'run.jpg', { type: 'image/jpeg' })] })
-  input.dispatchEvent(new Event('change'))
+  choose(photo)
   await vi.waitFor(() => expect(busySign()).toBeDefined())
+})
+
+test('stores a picked photo without the place where it was taken', async () => {
+  class LoadedImage {
+    onload = () => {}
+    set src(_: string) {
+      queueMicrotask(() => this.onload())
+    }
+  }
+  vi.stubGlobal('Image', LoadedImage)
+  const picked = pickFiles()
+  choose(photo)
+  const [path] = await picked
+  expect(await (await readFile(path))?.text()).toBe('without a location')
 })
 
 test('reduces photos, but keeps long screenshots readable', () => {

@@ -35,7 +35,9 @@ it("requests the shop's upload address only once for several files", async () =>
   const send = uploadTo('shop')
   const stored = await Promise.all(['a', 'b', 'c'].map(path => send(path)))
   expect([get.mock.calls.length, put.mock.calls.length, stored[0].url]).toEqual([1, 3, '/a.png'])
-  expect(put.mock.calls[0][0]).toMatchObject({ url: ticket.uploadurl, formData: { key: 'k' }, header: {} })
+  expect(put.mock.calls[0][0]).toMatchObject({ url: ticket.uploadurl, formData: { key: 'k' } })
+  // The store belongs to somebody else, so it must not get the user's token.
+  expect(put.mock.calls[0][0].header).toEqual({})
 
   for (const uploadurl of ['/common/upload', 'common/upload']) {
     get.mockResolvedValue({ ...ticket, uploadurl })
