@@ -136,7 +136,7 @@ test("a marshal's report of a violation reaches the referee only once, although 
   await referee.phone.sees('仲裁通过')
 })
 
-test('a marshal is told that a road may be reopened, even if the list of roads is filtered', async () => {
+test('a marshal closes a road, and is told that others may be reopened, even if the list is filtered', async () => {
   const { page, phone } = await visit('/pages/my/workbench/roadMana?match_id=6', { signedIn: sampleUsers.yue })
   const released: string[] = []
   await page.route('**/getSecurityRoads?*status=*', async route => {
@@ -155,6 +155,9 @@ test('a marshal is told that a road may be reopened, even if the list of roads i
   released.push('海棠桥北口')
   await phone.wait(61)
   await phone.sees('可以解封了：海棠桥北口')
+  await page.getByRole('button', { name: '封锁', exact: true }).first().tap()
+  await page.locator('dialog').getByText('确认', { exact: true }).tap()
+  await phone.sees('道路已封锁')
 })
 
 test('a referee who resends an edited decision is told if the servers already have the old version', async () => {

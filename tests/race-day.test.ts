@@ -131,6 +131,7 @@ test("a runner's whole race is tracked from start to finish, despite a reload an
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.sees('已完赛')
   expect(await distance()).toBe(36.4)
+  expect(await page.locator('.run-panel dt:text("用时") + dd').textContent()).toMatch(/^03:/)
   await phone.tap('返回')
   await phone.isOn('pages/my/contestantInfoDesk/gameNav')
   await phone.back()

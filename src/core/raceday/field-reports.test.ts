@@ -271,6 +271,9 @@ test.each([
   void sendReport('sos', call)
   await vi.advanceTimersByTimeAsync(16_000)
   expect([help.mock.calls.length, waitingReportCount()]).toEqual([sent, 0])
+  // The phone finds its exact position only now. If the call was withdrawn, sending it would call help again.
+  await updateHelpCallPlace({ ...call, lng: 122.9 })
+  expect(help).toHaveBeenCalledTimes(answer === false ? sent : sent + 1)
 })
 
 test("doesn't tell a caller who has just withdrawn their call for help that it will be sent", async () => {
