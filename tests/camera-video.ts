@@ -50,7 +50,8 @@ export function cameraVideoOf(name: string) {
 }
 
 /** Makes a video of a QR code that is held before the camera. Returns its path. */
-export const cameraVideoOfCode = (text: string) => writeVideo('code', 1, () => renderSVG(text, { border: 4 }))
+export const cameraVideoOfCode = (text: string) => cameraVideoOfPicture(renderSVG(text, { border: 4 }))
+export const cameraVideoOfPicture = (svg: string) => writeVideo('code', 1, () => svg)
 
 async function writeVideo(name: string, frames: number, pictureAt: (frame: number) => string) {
   const folder = mkdtempSync(join(tmpdir(), 'quenlo-film-'))

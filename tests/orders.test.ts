@@ -54,6 +54,9 @@ test("a user's unpaid order at a venue is closed when the time for the payment i
 
   await page.locator('.order > button').tap()
   await phone.sees('等待支付')
+  await phone.tap('去支付')
+  await phone.sees('确认支付')
+  await phone.back()
   // The order must also close in time on a phone whose clock is ten minutes ahead.
   await page.clock.install({ time: Date.now() + 600_000 })
   await phone.reload()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
 import { venues } from '../server/data/places/venues'
-import { cameraVideoOfCode } from './camera-video'
+import { cameraVideoOfPicture } from './camera-video'
 import { visit } from './visit'
 
 const [hall] = venues
@@ -72,9 +72,9 @@ test('a user whose first choice of court is taken books another one, pays and ch
   await phone.tap('支付成功')
   await phone.tap('查看订单')
   await phone.sees('待使用')
-  const [, id] = /id=(\d+)/.exec(page.url())!
 
-  const video = await cameraVideoOfCode(`${id}&2`)
+  const code = await page.getByAltText('二维码').getAttribute('src')
+  const video = await cameraVideoOfPicture(decodeURIComponent(code!.slice(code!.indexOf(',') + 1)))
   const counter = await visit('/pages/merchant/index', { signedIn: sampleUsers.he, video })
   await counter.phone.tap('核销扫码')
   await counter.phone.sees('核销成功')

@@ -95,7 +95,8 @@ export interface WantedGoods {
 }
 export type Basket = Pick<Purchase, 'shop' | 'lines'>
 
-let lastLine = 0
+/** Starts above the ids of all goods, so that a test fails if the app confuses the two. */
+let lastLine = 1000
 
 /** Groups the wanted goods by shop, at today's prices. */
 export function basketsOf(wanted: WantedGoods[]): Basket[] {

@@ -65,11 +65,15 @@ it('lists goods of one shop together, even if the shop was renamed after the fir
 it('after an order, removes exactly the ordered goods from the cart', () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '甲'))
-  cart.choose(cart.list[0].products[1])
+  cart.add(goods(2, '甲', { delivery_method: 2 }))
+  cart.choose(cart.list[0].products[0])
   const ordered = cart.settlement()
   cart.cartchoose()
   cart.del(ordered)
-  expect(cart.list[0].products.map(({ goods_id }) => goods_id)).toEqual([2])
+  expect(cart.list[0].products.map(({ goods_id, delivery_method = 1 }) => [goods_id, delivery_method])).toEqual([
+    [2, 1],
+    [1, 1],
+  ])
 })
 
 it('marks goods in the cart that the shop no longer sells', async () => {

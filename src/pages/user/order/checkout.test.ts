@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Coupon } from '@/ui/shop/coupon'
-import { isOffered, sumUp, commonDelivery, type PricedShopOrder } from './checkout'
+import { isOffered, sumUp, commonDelivery, toOrderRequest, type PricedShopOrder } from './checkout'
 
 const order = (shop_id: number, order_price: string, freight_price_bak: string, ...ways: string[]) =>
   ({
@@ -20,11 +20,13 @@ it('computes the total of an order from several shops to the cent', () => {
   expect(sumUp([order(1, '88.90', '0'), order(2, '88.90', '0')], false, { 1: eighth, 2: eighth }).total).toBe(151.14)
 })
 
-it("doesn't use up a coupon that saves nothing", () => {
-  const coupons = { 1: { id: 7, type: 'shipping' } as Coupon }
-  const spent = (isPickUp: boolean, freight: string) =>
-    Object.keys(sumUp([order(1, '59.70', freight)], isPickUp, coupons).coupons)
-  expect([spent(false, '8.00'), spent(true, '8.00'), spent(false, '0.00')]).toEqual([['1'], [], []])
+it("uses a coupon that was just received, but doesn't use it up if it saves nothing", () => {
+  const coupons = { 1: { id: 7, heldId: 93, type: 'shipping' } as Coupon }
+  const spent = (isPickUp: boolean, freight: string) => {
+    const orders = [order(1, '59.70', freight)]
+    return toOrderRequest(orders, {}, sumUp(orders, isPickUp, coupons).coupons)[0].coupon_id
+  }
+  expect([spent(false, '8.00'), spent(true, '8.00'), spent(false, '0.00')]).toEqual([93, 0, 0])
 })
 
 it.each([
