@@ -223,8 +223,12 @@ test('a user who registers by e-mail can use the app without adding a mobile num
   await later.tap('跳过')
   await later.isOn('pages/index/index')
   // The user has chosen to add no mobile number, so the app must not ask for it again.
-  const { phone: next } = await visit('', { storage: await start.evaluate(() => ({ ...localStorage })) })
+  const { page: home, phone: next } = await visit('', { storage: await start.evaluate(() => ({ ...localStorage })) })
   await next.isOn('pages/index/index')
+  // The e-mail address is the user's only way to sign in, so they can't remove it.
+  await home.evaluate(() => (location.hash = '/pages/my/accountSettings'))
+  await next.tap('解除绑定')
+  await next.sees('请先绑定手机号，否则将无法登录')
 
   // The user registers the same e-mail address once more, on another phone.
   const { phone: other } = await visit()
