@@ -71,3 +71,19 @@ test("a photo that a staff member takes of a runner's identity card isn't left o
     )
   await expect.poll(countPhotos).toBe(0)
 })
+
+test("staff who book goods aren't asked about other goods whose booking got no reply", async () => {
+  const stock = (id: string, title: string, specs: string) =>
+    `/pages/my/workbench/stock?number=2&id=${id}&data=${encodeURIComponent(JSON.stringify({ title, specs }))}`
+  const { page, phone } = await visit(stock('W550', '饮用水', '550毫升 24瓶'), { signedIn: sampleUsers.mu })
+  await phone.type('物资数量', '4')
+  await phone.loseReply('materialStock')
+  await phone.tap('提交')
+  await phone.sees('没有收到回复')
+  // This amount of these goods was already booked earlier.
+  await page.evaluate(path => (location.hash = path), stock('CUP', '纸杯', '200毫升 1000只'))
+  await phone.sees('纸杯')
+  await phone.type('物资数量', '4')
+  await phone.tap('提交')
+  await phone.sees('出库成功')
+})

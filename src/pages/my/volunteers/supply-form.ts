@@ -121,6 +121,7 @@ export function useSupplyForm({ send, list, where }: SupplyOptions) {
    */
   const create = useCreation(() => ({
     where,
+    name: `supply of ${draft.material?.id}`,
     shared: true,
     by: [draft.material?.title, draft.number],
     create() {
