@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { ask, overlays, toast } from './dialogs'
 import Overlays from './Overlays.vue'
+import { scan } from './scanner'
 
 test('in older browsers, still shows toasts after a dialog was closed', async () => {
   Reflect.deleteProperty(HTMLElement.prototype, 'showPopover')
@@ -15,4 +16,18 @@ test('in older browsers, still shows toasts after a dialog was closed', async ()
   toast('没有网络')
   await nextTick()
   expect(document.body.textContent).toContain('没有网络')
+})
+
+test("the scanner doesn't hide the last toast", async () => {
+  const topLayer: Element[] = []
+  HTMLDialogElement.prototype.showModal = HTMLElement.prototype.showPopover = function () {
+    topLayer.push(this)
+  }
+  createApp(Overlays).mount(document.createElement('div'))
+  toast('已领取过参赛包')
+  await nextTick()
+  void scan()
+  await vi.waitFor(() => expect(overlays.shown).toHaveLength(1))
+  await nextTick()
+  expect(topLayer.at(-1)!.className).toContain('toast')
 })

@@ -53,6 +53,11 @@ export function toast(text: string, { duration = 2000, icon }: { duration?: numb
   toastTimer = setTimeout(() => (overlays.toast = undefined), duration)
 }
 
+/** Brings the toast, if there is one, above the overlay that was opened last. Otherwise, that overlay covers it. */
+export function raiseToast() {
+  if (overlays.toast) overlays.toast = { ...overlays.toast, id: ++lastId }
+}
+
 /**
  * Shows a loading indicator and blocks all taps, until the returned function is called or the page closes. Call the
  * function after a failure, too.

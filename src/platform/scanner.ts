@@ -1,4 +1,4 @@
-import { openOverlay } from './dialogs'
+import { openOverlay, raiseToast } from './dialogs'
 import { tryLater } from './http'
 
 /**
@@ -7,7 +7,10 @@ import { tryLater } from './http'
  */
 export async function scan({ cameraOnly = false } = {}) {
   const { default: ScannerView } = await import('./ScannerView.vue')
-  return openOverlay<string>(ScannerView, { cameraOnly })
+  const text = openOverlay<string>(ScannerView, { cameraOnly })
+  // Staff who scan one code after another still have to read what the servers said about the last one.
+  raiseToast()
+  return text
 }
 
 /**
