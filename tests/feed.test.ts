@@ -87,6 +87,8 @@ test("a user's reply is attached to the chosen comment, or to the post if they d
   await phone.loseReply('publishComment')
   await phone.tap('发送')
   await phone.sees('没有收到回复')
+  const toast = (await page.locator('[role=status] > .toast').boundingBox())!
+  expect(toast.y + toast.height).toBeLessThan(812 - 320)
   await phone.reload()
   await phone.tap('发送')
   await thread.getByText('带上我').waitFor()

@@ -16,3 +16,10 @@ function follow() {
   const isUp = document.body.clientHeight - left > LOWEST_KEYBOARD_PX
   aboveKeyboardStyle.value = isUp ? { top: `${pageTop}px`, bottom: 'auto', height: `${left}px` } : undefined
 }
+
+/** Moves an element at the foot of the screen up, so that the keyboard doesn't cover it. Never moves it off the screen. */
+export function raiseAboveKeyboard(element: HTMLElement) {
+  if (!view) return
+  const covered = document.body.clientHeight - view.offsetTop - view.height
+  element.style.marginBottom = `${Math.min(covered, element.offsetTop - view.offsetTop)}px`
+}
