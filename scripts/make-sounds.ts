@@ -1,26 +1,28 @@
 /**
  * Makes the app's sounds anew, from their words and notes: npx tsx scripts/make-sounds.ts [part of a path]
- * Needs espeak-ng and ffmpeg. The files are committed; a recording by a person may take the place of any of them.
+ * Needs ffmpeg, and Python with `pip install kokoro 'misaki[zh]'`. The files are committed; a recording by a person may
+ * take the place of any of them.
  */
 import { execFileSync } from 'node:child_process'
-import { mkdirSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { mkdirSync, readFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { MUSIC, RATE } from './sounds/music'
-import { READINGS, WORDS } from './sounds/words'
+import { WORDS } from './sounds/words'
 
 const FOLDER = fileURLToPath(new URL('../public/static/', import.meta.url))
-const VOICE = ['-v', 'cmn-latn-pinyin+f3', '-s', '180', '-p', '42', '--stdout']
+const VOICE = ['--voice', 'zm_yunxi', '--speed', '0.9']
 
 /**
- * Removes the silence around the words and the frequencies that a phone's speaker can't play, and makes all files
- * equally loud.
+ * Removes the silence around the words and the low notes that a phone's speaker can't play, and makes all files equally
+ * loud.
  */
 const CLEANING_FILTERS = [
   'silenceremove=start_periods=1:start_threshold=-45dB',
   'areverse,silenceremove=start_periods=1:start_threshold=-45dB,areverse',
-  'highpass=f=140,lowpass=f=7000,acompressor=threshold=-20dB:ratio=3',
-  'speechnorm=expansion=20:raise=0.01:peak=0.9',
+  'highpass=f=140,acompressor=threshold=-20dB:ratio=3',
+  'speechnorm=expansion=20:raise=0.03:peak=0.9',
   'apad=pad_dur=0.08',
 ].join(',')
 
@@ -37,9 +39,11 @@ function encode(path: string, input: Buffer, options: string[], from: string[] =
   console.log(path)
 }
 
+/** Returns the text spoken as a coach would call it out: without an exclamation mark, single words are hard to tell. */
 function speak(text: string) {
-  const read = Object.entries(READINGS).reduce((words, [from, to]) => words.replaceAll(from, ` ${to} `), text)
-  return execFileSync('espeak-ng', [...VOICE, read], { maxBuffer: 1e8 })
+  const file = join(tmpdir(), 'speech.wav')
+  execFileSync('python3', ['-m', 'kokoro', ...VOICE, '--text', `${text}！`, '--output-file', file])
+  return readFileSync(file)
 }
 
 const wanted = process.argv[2] ?? ''

@@ -36,8 +36,8 @@ export const WORDS: Record<string, Record<string, string>> = {
     'alternateLeg.mp3': '仰卧交替抬腿',
     'legExtensions.mp3': '仰卧腿屈伸',
     'sideBrace.mp3': '侧支撑抬腿',
-    'sideFlatLift.mp3': '侧平举左抬腿',
-    'sideFlatRight.mp3': '侧平举右抬腿',
+    'sideFlatLift.mp3': '侧平举，左抬腿',
+    'sideFlatRight.mp3': '侧平举，右抬腿',
     'hand.mp3': '弯腰触地',
     'horseStep.mp3': '侧身蹲马步',
     'oneLeg.mp3': '闭眼，单腿站立',
@@ -73,12 +73,4 @@ export const WORDS: Record<string, Record<string, string>> = {
     'movementSuspended.wav': '运动已暂停',
     'sportsContinue.wav': '运动继续',
   },
-}
-
-/** How to pronounce characters that the speech program would read wrongly. */
-export const READINGS: Record<string, string> = {
-  识别: 'shi2 bie2',
-  触地: 'chu4 di4',
-  恭喜您: 'gong1 xi3 nin2',
-  偏离: 'pian1 li2',
 }
