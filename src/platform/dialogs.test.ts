@@ -24,6 +24,8 @@ test("the scanner doesn't hide the last toast", async () => {
     topLayer.push(this)
   }
   createApp(Overlays).mount(document.createElement('div'))
+  // On a busy machine, this may take longer than the toast is shown.
+  await import('./ScannerView.vue')
   toast('已领取过参赛包')
   await nextTick()
   void scan()
