@@ -30,6 +30,8 @@ await import('./service-worker')
 const listenerOf = (event: string) =>
   listen.mock.calls.find(([name]) => String(name) === event)![1] as unknown as (event: object) => void
 const keep = listenerOf('fetch')
+/** What the service worker did last after it had sent a response. */
+let background: Promise<unknown>
 
 /** Loads a file as a page does, through the service worker. */
 async function get(path: string, mode = 'no-cors', cache = 'default', headers = {}) {
@@ -37,7 +39,7 @@ async function get(path: string, mode = 'no-cors', cache = 'default', headers = 
     keep({
       request: { url: new URL(path, location.href).href, method: 'GET', mode, cache, headers: new Headers(headers) },
       respondWith,
-      waitUntil: () => {},
+      waitUntil: (done: Promise<unknown>) => (background = done.catch(() => {})),
     }),
   )
   return got.text()
@@ -98,6 +100,20 @@ test('stores the new versions of the pages that the user has opened', async () =
   end()
   const files = ['/', '/assets/app-22222222.js', '/assets/duty-22222222.js']
   await vi.waitFor(() => expect([...kept.keys()].sort()).toEqual(files))
+})
+
+test('keeps the older version of the app if the network is lost before the new one is stored', async () => {
+  kept.set('/', answer(page('app-11111111'), 'text/html'))
+  kept.set('/assets/duty-11111111.js', answer('', 'text/javascript'))
+  server.set('/', page('app-22222222'))
+  server.set('/assets/app-22222222.js', 'import("./duty-22222222.js")')
+  const broken = new ReadableStream({ start: body => body.error(new Error('Broken off')) })
+  held.set('/assets/duty-22222222.js', answer(broken, 'text/javascript'))
+  await get('/', 'navigate')
+  await get('/', 'cors', 'default', { 'running-app': '/assets/app-22222222.js' })
+  await background
+  expect(await kept.get('/')!.text()).toBe(page('app-11111111'))
+  expect(kept.has('/assets/duty-11111111.js')).toBe(true)
 })
 
 test('caches the app files that a page reports as loaded', async () => {

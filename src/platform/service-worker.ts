@@ -139,8 +139,8 @@ const stableName = (path: string) => path.replace(/^.*\/|-[\w-]{8}(?=\.\w+$)/g, 
 
 /**
  * Replaces the stored build by a new one. First loads the new version of each stored file, so that the pages that the
- * user has opened still open offline. If the phone stops this, the older build is still complete, and the next start
- * continues.
+ * user has opened still open offline. If the phone stops this or loses the network, the older build is still complete,
+ * and the next start continues.
  */
 async function replaceBuild(store: Cache, page: Response) {
   const paths = (await store.keys()).map(({ url }) => new URL(url).pathname)
@@ -153,8 +153,7 @@ async function replaceBuild(store: Cache, page: Response) {
       const path = `/assets/${file}`
       if (needed.has(path) || !names.has(stableName(file))) continue
       needed.add(path)
-      const loaded = fileFromCache(path).then(response => response.text())
-      texts.push(await loaded.catch(() => ''))
+      texts.push(await (await fileFromCache(path)).text())
     }
   await store.put('/', page)
   for (const path of paths) if (path.startsWith('/assets/') && !needed.has(path)) await store.delete(path)
