@@ -139,8 +139,8 @@ const stableName = (path: string) => path.replace(/^.*\/|-[\w-]{8}(?=\.\w+$)/g, 
 
 /**
  * Replaces the stored build by a new one. First loads the new version of each stored file, so that the pages that the
- * user has opened still open offline. If the phone stops this or loses the network, the older build is still complete,
- * and the next start continues.
+ * user has opened still open offline. Only a page that now needs further files must be opened online once. If the phone
+ * stops this or loses the network, the older build is still complete, and the next start continues.
  */
 async function replaceBuild(store: Cache, page: Response) {
   const paths = (await store.keys()).map(({ url }) => new URL(url).pathname)
