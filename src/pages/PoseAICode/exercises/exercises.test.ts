@@ -287,6 +287,11 @@ const liftShoulders: Change = (frame, time) =>
     const isRaised = (index === 11 || index === 12) && frame[index + 4].y < frame[23].y
     return isRaised ? { ...point, y: point.y - 40 } : point
   })
+/** The frame as a phone on the floor sees it: the thighs are further away than the shins, and look shorter. */
+const seeFromFloor: Change = frame => {
+  const thigh = frame[25].y - frame[23].y
+  return frame.map((point, index) => (index < 25 ? { ...point, y: point.y + thigh / 4 } : point))
+}
 const missElbow: Change = frame => frame.map((point, index) => (index === 14 ? frame[12] : point))
 /** The frame as if one elbow pointed towards the camera, so that it seems to be nearer to the hand. */
 const pointElbow: Change = frame =>
@@ -298,6 +303,7 @@ const pointElbow: Change = frame =>
 test.each([
   ['shoulderKnee', seeOneLeg, 10],
   ['shoulderKnee3', bendForward, 5],
+  ['jump7', seeFromFloor, 5],
   ['horseStep', bendForward, 5],
   ['beforeTheKickL', mixUpLegs, 5],
   ['beforeTheKickR', mixUpLegs, 5],
@@ -311,6 +317,11 @@ test.each([
   const count = countsOf(name, movement, change)
   count(0, loop)
   expect(count(loop, 6 * loop)).toBe(counts)
+})
+
+test('counts no horse stance while the user only stands in front of a phone on the floor', () => {
+  const { start } = EXERCISES.horseStep
+  expect(countsOf('horseStep', { steps: [start!] }, seeFromFloor)(0, 5)).toBe(0)
 })
 
 test('counts a knee that is raised towards the camera only if it comes up high enough', () => {

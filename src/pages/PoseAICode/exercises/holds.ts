@@ -75,7 +75,7 @@ export const holds = {
     title: '侧身蹲马步',
     dankcal: 0.43,
     start: ready,
-    rule: hold(body => ready(body) && hipsAreLow(body, 0.85) && !hipsAreLow(body, 0)),
+    rule: hold(body => ready(body) && hipsAreLow(body, 0.7) && !hipsAreLow(body, 0)),
     outline: 'p4.png',
     voice: 'horseStep',
     strict: true,

@@ -38,7 +38,7 @@ const jumpingJack: CountingRule = start => {
 
 const squatJump = leap({
   bends: body => hipsAreLow(body, 0.6),
-  stretches: body => !hipsAreLow(body, 0.8),
+  stretches: body => !hipsAreLow(body, 0.7),
 })
 
 const handsTogether = ({ left, right }: Body) =>

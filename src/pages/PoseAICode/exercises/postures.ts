@@ -14,7 +14,8 @@ export const ready = (body: Body) =>
 
 /**
  * Whether the hips are less than this share of a shin above the knees: the share is about 1 while the user stands, and 0
- * in a deep squat. Unlike the angle of the knees, it is the same from the front as from the side.
+ * in a deep squat. Unlike the angle of the knees, it is the same from the front as from the side. If the phone is on the
+ * floor, close to the user, the thighs look short: the share is then only about 0.75 while the user stands.
  */
 export const hipsAreLow = (body: Body, share: number) =>
   mean(body, ({ hip, knee }) => knee.y - hip.y) < share * mean(body, ({ knee, ankle }) => ankle.y - knee.y)
