@@ -1,7 +1,7 @@
 /**
  * Makes the app's sounds anew, from their words and notes: npx tsx scripts/make-sounds.ts [part of a path]
- * Needs ffmpeg, and Python with `pip install kokoro 'misaki[zh]'`. The files are committed; a recording by a person may
- * take the place of any of them.
+ * Needs ffmpeg, and Python with `pip install kokoro 'misaki[zh]'`, which downloads the voice when it first speaks. The
+ * files are committed; a recording by a person may take the place of any of them.
  */
 import { execFileSync } from 'node:child_process'
 import { mkdirSync, readFileSync } from 'node:fs'
