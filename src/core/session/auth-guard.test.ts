@@ -2,16 +2,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { open, pageStack, relaunch, switchTab, topPage, setPageSource, setRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
-import {
-  closePagesOnUserChange,
-  declineBinding,
-  endSession,
-  hasDeclinedBinding,
-  leaveSignIn,
-  movePagesToAccount,
-} from './auth-guard'
+import { closePagesOnUserChange, declineBinding, endSession, hasDeclinedBinding, leaveSignIn } from './auth-guard'
 import { whenSignedIn } from './when-signed-in'
-import { clearDataOnUserChange } from '../app/user-data'
+import { clearDataOnUserChange, moveDataToAccount } from '../app/user-data'
 import { routes } from '../routes'
 import { startSession } from './session'
 
@@ -146,7 +139,7 @@ it('moves the pages of a merged account to the remaining one, but not those of a
     await nextTick()
     open('/pages/new-login/phoneBind')
     startSession({ id: merged }, '')
-    movePagesToAccount(merged, 9)
+    moveDataToAccount(merged, 9)
     signIn(9)
     expect(pages()).toEqual(['pages/index/index', ...(merged === 7 ? ['pages/social/detail'] : [])])
   }
