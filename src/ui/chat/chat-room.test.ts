@@ -242,8 +242,11 @@ it('does not resend a message while the servers refuse to list the messages', as
   expect([texts(kept), room.lines[2].state]).toEqual(['好吗来', 'failed'])
 })
 
-it('does not resend a message that the servers already have, even if many messages followed', async () => {
-  const { room: left, kept, keep, send, reopen } = chatOf('好吗')
+it.each([
+  ['the first message', '', '来1234567'],
+  ['a message', '好吗', '吗来1234567'],
+])('does not resend %s that the servers already have, even if many followed', async (_, before, shown) => {
+  const { room: left, kept, keep, send, reopen } = chatOf(before)
   await left.older()
   send.mockImplementationOnce(async line => {
     keep(line)
@@ -254,7 +257,7 @@ it('does not resend a message that the servers already have, even if many messag
   const room = await reopen()
   await room.older()
   await room.again(room.lines.at(-1)!)
-  expect([texts(kept), texts(room.lines)]).toEqual(['好吗来1234567', '吗来1234567'])
+  expect([texts(kept), texts(room.lines)]).toEqual([`${before}来1234567`, shown])
 })
 
 it('also shows messages that the user has sent from another phone', async () => {

@@ -144,7 +144,7 @@ function openRoom(store: string, { load, prepare, send, markRead }: ChatSource) 
   async function lookFor(line: ShownMessage) {
     await loader.catchUp()
     if (!loader.hasLoaded()) throw chat.failure
-    while (!line.key && line.after && !chat.complete && !loader.has(line.after)) await loader.goBack()
+    while (!line.key && !chat.complete && !loader.has(line.after)) await loader.goBack()
   }
 
   return Object.assign(chat, {
@@ -320,7 +320,7 @@ function createLoader(chat: LoadedChat, load: ChatSource['load'], keepUnsent: ()
 
   return {
     hasLoaded: () => page > 1,
-    has: (key: string) => placeOf(key) >= 0,
+    has: (key?: string) => placeOf(key) >= 0,
     older,
     goBack: () => loadInTurn(goBack),
     catchUp: () => (page > 1 ? loadInTurn(loadNew) : older()),
