@@ -73,6 +73,15 @@ it('creates one order if the user leaves during a slow look-up, and submits it a
   ])
 })
 
+it('asks before it sends the same order again if the servers have only confirmed the first one meanwhile', async () => {
+  const { made, order } = shop()
+  const keep = server.getMockImplementation()!
+  server.mockImplementation(async call => (await keep(call), yes(null)))
+  const orders = [order({ find: undefined })('两张票'), order({ find: undefined })('两张票')]
+  expect([await Promise.all(orders), made.length]).toEqual([[null, undefined], 1])
+  expect(vi.mocked(ask).mock.calls[0][0]).toMatchObject({ content: expect.stringContaining('已经成功') })
+})
+
 it('after a lost reply, tells users who have left the page where to look, as they can’t tap again', async () => {
   const { order } = shop(1)
   page.isLeft = true

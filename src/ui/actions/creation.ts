@@ -95,17 +95,18 @@ async function digestOf({ sent, made }: ReturnType<typeof holdBack>) {
   return md5.hash(JSON.stringify(sent))
 }
 
-/** A submission that has ended. `made` is undefined if it has created nothing. */
+/** A submission that has created something. If the servers haven't said what, `made` is empty. */
 interface Submission {
   digest: string
   made: unknown
 }
 
 /**
- * What is being submitted, by the key of its request. On a weak network this takes long, and the user may leave the page
- * and submit again meanwhile: the new submission then waits for this one.
+ * What is being submitted, by the key of its request. Each promise resolves to undefined if nothing was created. On a
+ * weak network this takes long, and the user may leave the page and submit again meanwhile: the new submission then
+ * waits for this one.
  */
-const underWay = new Map<string, Promise<Submission>>()
+const underWay = new Map<string, Promise<Submission | undefined>>()
 
 /**
  * Creates something on the servers, such as an order, a sign-up or a post, and only once. If the reply gets lost, the
@@ -137,12 +138,14 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
   /**
    * Checks whether an earlier request matters for this one. Returns what it has created as `made` if this one only
    * repeats it, or the question whether to submit again. Returns neither if this one can be sent. `last` is the
-   * submission for which this one has waited, if any.
+   * submission for which this one has waited, if that has created something.
    */
   async function compareWithEarlier(key: string, digest: string, described: Described, last?: Submission) {
     const { where, many, unique } = described
-    if (last?.made !== undefined)
-      return last.digest === digest ? { made: last.made as Result } : { question: arrivedQuestion(where) }
+    if (last) {
+      const isKnown = last.digest === digest && !isBare(last.made)
+      return isKnown ? { made: last.made as Result } : { question: arrivedQuestion(where) }
+    }
 
     const earlier = readStorage<Try<By>>(key)
     if (!earlier) return {}
@@ -204,18 +207,18 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       const submit = async () => {
         const last = await underWay.get(key)
         const former = await reuse?.(digest)
-        if (former !== undefined) return former
+        if (former !== undefined) return { digest, made: former }
 
         const { made: found, question } = await compareWithEarlier(key, digest, described, last)
         if (question && !(await ask(question))) return undefined
         const made = found ?? (await send(key, { time: 0, owner, by, digest }, heldRequest, described))
         if (hasUserLeft(page) || isBare(made)) toast(`已经提交，可以到「${where}」查看`)
-        return made
+        return { digest, made }
       }
       const submitted = submit()
-      const end = submitted.catch(() => undefined).then(made => ({ digest, made }))
+      const end = submitted.catch(() => undefined)
       underWay.set(key, end)
-      return await submitted.finally(() => underWay.get(key) === end && underWay.delete(key))
+      return (await submitted.finally(() => underWay.get(key) === end && underWay.delete(key)))?.made
     } finally {
       heldRequest.drop()
     }
