@@ -7,7 +7,7 @@ import { paymentFor, setPaymentStatus } from '@/core/orders/payments'
 import { blankIfRefused, parseRecord } from '@/core/api/records'
 import { fetchPhoneClockLeadMs } from '@/core/api/phone-clock'
 import { orderNumberIn, useOrderOnce } from '@/ui/orders/order-once'
-import { blankPointsOrder, stateAt, type PointsOrder } from '../user/order/points-orders'
+import { blankPointsOrder, POINTS_ORDER_STATUS, stateAt, type PointsOrder } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
 
 const fetchOrder = async (id: string) => parseRecord(await shop.redemption({ id }), blankPointsOrder)
@@ -66,9 +66,11 @@ export function useRedeeming(goodsId: number) {
     const { order_id: order_no, order_goods, address_info, status } = await fetchOrder(order_id)
     const name = `points:${order_id}` as const
     const isDone = stageOf(name, status) === 'done'
+    // The user may have chosen another address since. It can be changed until the goods are sent.
+    const isSent = Number(status) > POINTS_ORDER_STATUS.paid
+    if (!isSent && !isSameAddress(address_info, to)) await shop.moveRedemption({ order_id, address_id })
     // The user now hears of the payment, so their next order is another one.
     if (isDone) setPaymentStatus([name])
-    else if (!isSameAddress(address_info, to)) await shop.moveRedemption({ order_id, address_id })
     const { score: branch, money: price } = order_goods[0]
     return { order_id, order_no, branch, price, isDone }
   }
