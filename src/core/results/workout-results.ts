@@ -65,11 +65,14 @@ const walkTexts = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts 
   match_id: query.matchId ?? query.id ?? '',
 })
 
-/** Whether the phone has stored exactly this walk, and so sends it by itself: ended here, it would be saved twice. */
+/**
+ * Whether the phone has stored this walk, too, and so sends it by itself: ended here, it would be saved twice. Of a walk
+ * that was reported while it was recorded (`isTakenUp`), the servers may have only a part.
+ */
 const isOnPhone = ({ time, step }: UnfinishedWalk) =>
   storedWorkouts().some(({ run }) => {
     const walk = run as Partial<Walk>
-    return walk.time === time && walk.steps === step
+    return walk.isTakenUp || (walk.time === time && walk.steps === step)
   })
 
 /**

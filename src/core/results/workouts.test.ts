@@ -156,11 +156,15 @@ it.each([
   }
 })
 
-it('saves each of two walks only once, even if a request for one of them gets lost', async () => {
+it.each([
+  ['a request for one of them gets lost', { id: 8, isTakenUp: false }, 'lost before', 0],
+  ['the servers have a part of the longer one', { id: 6, isTakenUp: true }, undefined, 840],
+] as const)('saves each of two walks only once, even if %s', async (_, { id, isTakenUp }, fate, left) => {
   const page = 'pages/onlineMarathon/walkAndroid'
   storeWorkout(steps(page, { isTakenUp: false }))
-  storeWorkout({ ...steps(page, { isTakenUp: false, time: 900 }), id: 8 })
-  fates = ['lost before']
+  storeWorkout({ ...steps(page, { isTakenUp, time: 900 }), id })
+  if (fate) fates = [fate]
+  walk = left
   await saveAll()
   await settle(600)
   expect([saved.map(row => row.minutes), hasUnsentResults()]).toEqual([[10, 15], false])
