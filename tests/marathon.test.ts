@@ -89,7 +89,10 @@ test('a run that a runner records offline is uploaded when they next open the ap
   expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).not.toContain('"ended"')
 })
 
-test("a runner whose session expires during an online race needn't sign in until the end", async () => {
+test.each([
+  ['', false],
+  [', and sees the result even if the app reloads then', true],
+])("a runner whose session expires during an online race needn't sign in until the end%s", async (_, reloads) => {
   const { page, phone } = await visit('/pages/onlineMarathon/runIOS?matchId=8', {
     signedIn: true,
     place: START,
@@ -114,13 +117,17 @@ test("a runner whose session expires during an online race needn't sign in until
   await phone.tap('确认')
   await phone.isOn('pages/new-login/phoneLogin')
 
+  if (reloads) await phone.reload()
   await phone.type('请输入手机号', '13800138000')
   await phone.tap('同意Quenlo体育')
   await phone.tap('获取验证码')
   await phone.type('4位数字', '2468')
   await phone.tap('确定')
-  await phone.isOn('pages/onlineMarathon/runIOS')
-  await phone.hold('长按结束')
+  // Without a reload, the runner has to end the run again.
+  if (!reloads) {
+    await phone.isOn('pages/onlineMarathon/runIOS')
+    await phone.hold('长按结束')
+  }
   await phone.isOn('pages/onlineMarathon/finishMap')
 })
 

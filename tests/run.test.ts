@@ -152,7 +152,10 @@ test("a user's run that ends offline is saved with its whole distance once the n
   expect(Number(new URLSearchParams((await saved).postData()!).get('sports_num'))).toBeGreaterThan(0.15)
 })
 
-test('a user whose session expires during a run signs in at the end, and the whole run is saved', async () => {
+test.each([
+  ['signs in', false],
+  ['reloads the app and signs in', true],
+])('a user whose session expires during a run %s at the end, and the whole run is saved', async (_, reloads) => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
     signedIn: true,
     place: START,
@@ -174,6 +177,8 @@ test('a user whose session expires during a run signs in at the end, and the who
   await phone.tap('继续登录')
 
   await page.unrouteAll()
+  // A phone may close the app while its user looks up the code in another one.
+  if (reloads) await phone.reload()
   await phone.type('请输入手机号', '13800138000')
   await phone.tap('同意Quenlo体育')
   await phone.tap('获取验证码')

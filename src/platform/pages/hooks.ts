@@ -45,8 +45,10 @@ export function onLoad(load: (query: Query) => void) {
  * changes while the page is visible, and when an action of another page ends only after the user has left that page.
  */
 export function onReturn(renew: () => void, bound?: WatchSource) {
-  if (!usePageIfAny()) return
-  let isAway = false
+  const page = usePageIfAny()
+  if (!page) return
+  // After a reload, a page may be loaded while another one covers it.
+  let isAway = !page.window.visible
   let isGone = false
   onHide(() => (isAway = true))
   onShow(() => {

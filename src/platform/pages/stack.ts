@@ -168,7 +168,10 @@ export const pagesToSave = (): SavedPage[] =>
     ...(route.secret ? { handed: {}, told: [] } : { handed, told: opener.told, kept }),
   }))
 
-/** Reopens the pages from before a reload. Covered ones are loaded when the user returns to them. */
+/**
+ * Reopens the pages from before a reload. Covered ones are loaded when the user returns to them, unless they record a
+ * run.
+ */
 export function restorePages(saved: SavedPage[]) {
   const firstSecret = saved.findIndex(({ path }) => findRoute(path)?.secret)
   const pages = saved.slice(0, firstSecret < 0 ? undefined : firstSecret).flatMap(page => {

@@ -6,7 +6,7 @@ import type { Weather } from '@/core/places/weather'
 import { isWorthSending, sendRunSoFar } from '@/core/runs/send-run'
 import { toast } from '@/platform/dialogs'
 import type { Position } from '@/platform/location'
-import { onReady, usePage } from '@/platform/pages'
+import { onReady, onShow, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { steadyNow } from '@/platform/steady-clock'
 import { useScreenOn } from '@/platform/system'
@@ -140,12 +140,16 @@ export function useMatchRun() {
   useScreenOn()
   onReady(() => {
     void entry.ask()
-    if (state.ended) {
-      // The run was already ended: upload it now, or only show its result if it has been uploaded.
-      Object.assign(state, { countdown: NO_COUNTDOWN, paused: !kind.isRoute })
-      void begin(ending.end)
-    } else if (!stored.isReload) void startCountdown()
+    if (state.ended) Object.assign(state, { countdown: NO_COUNTDOWN, paused: !kind.isRoute })
+    else if (!stored.isReload) void startCountdown()
     else if (!state.paused) void begin()
+  })
+  let wasEnded = !!state.ended
+  onShow(() => {
+    // The run was already ended: upload it now, or only show its result if it has been uploaded. Not before the page
+    // shows, as the user may have to sign in first.
+    if (wasEnded) void begin(ending.end)
+    wasEnded = false
   })
 
   /** The buttons to pause and to continue lie in the same place: a double tap must not press both. */
