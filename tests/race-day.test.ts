@@ -63,6 +63,32 @@ test('a runner without a usable GPS position can report that they have finished'
   await phone.sees('提交后不能更改')
 })
 
+test('a runner of a later start group gets the right time, although they waited near the finish before', async () => {
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+    signedIn: sampleUsers.zhe,
+    place: positionAtKm(0),
+  })
+  // Before the runner's start, the servers send no time.
+  let data = {}
+  await page.routeWebSocket(/./, socket =>
+    socket.onMessage(() => socket.send(JSON.stringify({ client_id: '1', data }))),
+  )
+  await phone.reload()
+  await phone.tap('赛中导航')
+  await page.clock.fastForward(3.5 * 3_600_000)
+  await phone.tap('开始比赛')
+  await phone.wait(16)
+  await phone.sees('您已经完赛了吗？')
+  await phone.putAway()
+  data = { time: { hour: 3, minute: 40, second: 0 } }
+  await page.clock.fastForward(4 * 3_600_000)
+  await phone.putAway(false)
+  await phone.moveTo({ ...positionAtKm(0), accuracy: 5 })
+  await phone.wait(11)
+  await phone.tap('已完赛')
+  await page.getByText(/^用时3:4.+提交后不能更改/).waitFor()
+})
+
 test("a runner's whole race is tracked from start to finish, despite a reload and a lost network", async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: sampleUsers.zhe,

@@ -95,7 +95,9 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
     async answer(isFinish: boolean) {
       // A time of arrival from before the page showed only counts if the runner had most likely finished by then.
       const isArrivalKnown = isFound() || (course && hasLikelyFinished(known(), course))
-      const finishedAt = (isArrivalKnown && known().arrivedAt) || Date.now()
+      const { arrivedAt = 0 } = known()
+      // Runners of a later start group may have waited near the finish, and seem to have arrived before their start.
+      const finishedAt = isArrivalKnown && arrivedAt > startedAt() ? arrivedAt : Date.now()
       const time = timeAt(finishedAt)
       const lines = [race.data.match_title, '确定已经跑完全程？', `${time ? `用时${time}，` : ''}提交后不能更改`]
       if (isFinish && !(await confirmInRace('完赛确认', lines))) return
