@@ -90,8 +90,13 @@ test('a user founds a community, renames it and creates its first activity', asy
   await phone.type('请输入活动名称', '第一次集合')
   await phone.type('请输入价格范围', '0')
   await phone.type('请输入活动详情', '跑完吃面')
+  const upload = await phone.holdBack('upload')
   await pick('添加活动海报')
   await pick('添加详情页图')
+  // Both pictures must stay if the user looks at the first page again during the upload.
+  await phone.back()
+  await phone.tap('下一步')
+  upload()
   await phone.hasSent(2)
   await phone.loseReply('activityAdd')
   await phone.tap('完成')

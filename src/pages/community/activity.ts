@@ -1,3 +1,5 @@
+import type { DraftFile } from '@/ui/forms/upload'
+
 /** An activity as its community lists it. Times are texts, "2026-12-26 06:40:00". */
 export interface ActivityLine {
   id: number
@@ -60,9 +62,9 @@ export const activityBasicsOf = (activity: CommunityActivity): ActivityBasics =>
 export interface ActivityDescription {
   title: string
   price_range: string
-  cover: string
+  poster: DraftFile[]
   remark: string
-  remark_images: string[]
+  pictures: DraftFile[]
 }
 
 /** "2026-12-26 06:40:00" as 2026/12/26 */
