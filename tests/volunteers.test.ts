@@ -109,6 +109,9 @@ test('a volunteer can look at earlier claims for expenses while a receipt is sti
   await phone.tap('上传图片')
   await (await chooser).setFiles({ name: 'receipt.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await page.locator('.upload-file').waitFor()
+  // The phone may close the app during the upload. The receipt must still be there afterwards.
+  await phone.reload()
+  await page.locator('.upload-file').waitFor()
   await phone.tap('申请记录')
   await phone.sees('去望潮桥试岗')
   arrive()
