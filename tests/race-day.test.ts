@@ -80,13 +80,21 @@ test('a runner of a later start group gets the right time, although they waited 
   await phone.wait(16)
   await phone.sees('您已经完赛了吗？')
   await phone.putAway()
-  data = { time: { hour: 3, minute: 40, second: 0 } }
+  data = { time: { hour: 3, minute: 45, second: 0 } }
   await page.clock.fastForward(4 * 3_600_000)
   await phone.putAway(false)
-  await phone.moveTo({ ...positionAtKm(0), accuracy: 5 })
-  await phone.wait(11)
+  // The phone hasn't found its position yet.
+  await phone.wait(16)
   await phone.tap('已完赛')
   await page.getByText(/^用时3:4.+提交后不能更改/).waitFor()
+  await phone.tap('取消')
+  await phone.moveTo({ ...positionAtKm(0), accuracy: 5 })
+  await phone.wait(11)
+  // They only answer half an hour after their arrival.
+  data = {}
+  await page.clock.fastForward(1_800_000)
+  await phone.tap('已完赛')
+  await page.getByText(/^用时0?3:4.+提交后不能更改/).waitFor()
 })
 
 test("a runner's whole race is tracked from start to finish, despite a reload and a lost network", async () => {

@@ -66,7 +66,7 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
   function follow(sightings: Sighting[], course: MeasuredCourse) {
     let progress = resumeProgress(race.read('progress'), startedAt(), sightings[0]!.at, course)
     for (const sighting of sightings) {
-      progress = updateProgress(progress, sighting, course)
+      progress = updateProgress(progress, sighting, course, startedAt())
       if (isAstray(progress, sighting, course)) toast('您已偏航')
     }
     keep(progress, course)

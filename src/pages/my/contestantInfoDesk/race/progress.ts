@@ -105,8 +105,16 @@ function normalized(guesses: readonly Guess[]): Guess[] {
   return guesses.map(({ metre, runs, rests }) => ({ metre, runs: runs / total, rests: rests / total }))
 }
 
-/** Updates the progress with a new position. Once the runner has finished, it no longer changes. */
-export function updateProgress(before: Progress, { at, ...here }: Sighting, course: MeasuredCourse): Progress {
+/**
+ * Updates the progress with a new position. Once the runner has finished, it no longer changes. `startedAt` is when the
+ * runner started (ms).
+ */
+export function updateProgress(
+  before: Progress,
+  { at, ...here }: Sighting,
+  course: MeasuredCourse,
+  startedAt = 0,
+): Progress {
   // Not negative, even if the phone's clock was set back.
   const seconds = Math.abs(at - before.at) / 1000
   if (!seconds || before.seen?.heardAt === here.heardAt || hasFinished(before, course)) return before
@@ -133,9 +141,11 @@ export function updateProgress(before: Progress, { at, ...here }: Sighting, cour
   if (hasRun || isElsewhere) after.stoodFrom = at
 
   // A runner who waits for the start near the finish may seem to have arrived already. So the time of arrival is set
-  // anew whenever they have run since the last position, or may have run the whole course unseen.
+  // anew whenever they have run since the last position, or may have run the whole course unseen. In the second case,
+  // it is kept if they had most likely finished already, and had arrived after their start.
   const mayHaveRunAll = MAX_RUNNING_MPS * seconds > WHOLE_COURSE_SHARE * course.length
-  const isNewArrival = hasRun || (mayHaveRunAll && !hasLikelyFinished(before, course))
+  const hadFinished = hasLikelyFinished(before, course) && (before.arrivedAt ?? 0) > startedAt
+  const isNewArrival = hasRun || (mayHaveRunAll && !hadFinished)
   const arrivedAt = isNewArrival ? at : (before.arrivedAt ?? at)
   after.arrivedAt = finishProbability(guesses, course) > POSSIBLE_FINISH ? arrivedAt : undefined
   return after
