@@ -90,7 +90,11 @@ test('stores the new versions of the pages that the user has opened', async () =
   for (const name of ['app', 'duty', 'gone']) kept.set(`/assets/${name}-11111111.js`, answer('', 'text/javascript'))
   kept.set('/', answer(page('app-11111111'), 'text/html'))
   server.set('/', page('app-22222222'))
-  server.set('/assets/app-22222222.js', 'import("./duty-22222222.js"), import("./other-22222222.js")')
+  server.set(
+    '/assets/app-22222222.js',
+    'import{a}from"./new-22222222.js";import("./duty-22222222.js"),import("./other-22222222.js")',
+  )
+  server.set('/assets/new-22222222.js', 'export{}')
   let end = () => {}
   const slow = new ReadableStream({ start: body => void (end = () => body.close()) })
   held.set('/assets/duty-22222222.js', new Response(slow))
@@ -98,7 +102,7 @@ test('stores the new versions of the pages that the user has opened', async () =
   await get('/', 'cors', 'default', { 'running-app': '/assets/app-22222222.js' })
   expect(await kept.get('/')!.clone().text()).toBe(page('app-11111111'))
   end()
-  const files = ['/', '/assets/app-22222222.js', '/assets/duty-22222222.js']
+  const files = ['/', ...['app', 'duty', 'new'].map(name => `/assets/${name}-22222222.js`)]
   await vi.waitFor(() => expect([...kept.keys()].sort()).toEqual(files))
 })
 

@@ -138,9 +138,10 @@ async function storeStartPage(event: RequestEvent) {
 const stableName = (path: string) => path.replace(/^.*\/|-[\w-]{8}(?=\.\w+$)/g, '')
 
 /**
- * Replaces the stored build by a new one. First loads the new version of each stored file, so that the pages that the
- * user has opened still open offline. Only a page that now needs further files must be opened online once. If the phone
- * stops this or loses the network, the older build is still complete, and the next start continues.
+ * Replaces the stored build by a new one. First loads the new version of each stored file and all that it imports, so
+ * that the pages that the user has opened still open offline. Only a page that needs a further style sheet must be opened
+ * online once. If the phone stops this or loses the network, the older build is still complete, and the next start
+ * continues.
  */
 async function replaceBuild(store: Cache, page: Response) {
   const paths = (await store.keys()).map(({ url }) => new URL(url).pathname)
@@ -149,9 +150,10 @@ async function replaceBuild(store: Cache, page: Response) {
   const texts = [await page.clone().text()]
   // The loop also runs over texts that are added meanwhile: a file that is needed may name others.
   for (const text of texts)
-    for (const [file] of text.matchAll(/[\w.-]+-[\w-]{8}\.\w+/g)) {
+    for (const [, isImported, file] of text.matchAll(/((?:from|import)"\.\/)?([\w.-]+-[\w-]{8}\.\w+)/g)) {
       const path = `/assets/${file}`
-      if (needed.has(path) || !names.has(stableName(file))) continue
+      // Other files are only loaded on demand, such as pages that the user may never have opened.
+      if (needed.has(path) || !(isImported || names.has(stableName(file)))) continue
       needed.add(path)
       texts.push(await (await fileFromCache(path)).text())
     }
