@@ -7,7 +7,7 @@ import { writeStorage } from '@/platform/storage'
 import exercise from './exercise.vue'
 
 vi.mock('./parts/PoseCamera.vue', () => ({ default: { methods: { close() {} }, render: () => null } }))
-vi.mock('./sounds', () => ({ createSounds: () => ({ say() {}, music() {}, silence() {} }) }))
+vi.mock('./sounds', () => ({ createSounds: () => ({ say() {}, music() {}, close() {} }) }))
 
 test('an exercise of a fitness test no longer keeps the screen on once it is done, though its page stays open', async () => {
   const held = new Set<object>()

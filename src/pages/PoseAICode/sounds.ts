@@ -15,6 +15,7 @@ export function createSounds() {
       if (on) startBgMusic({ musicUrl: 'bgm1.mp3', looper: true, volume: 0.3 })
       else stopBgMusic()
     },
-    silence: () => voice.destroy(),
+    /** Ends the sounds, but lets the user hear the current words to their end, such as "训练结束" on the result's page. */
+    close: () => (voice.paused ? voice.destroy() : voice.on('ended', () => voice.destroy())),
   }
 }
