@@ -23,6 +23,15 @@ function runner(page: Page, { moveTo, wait }: ReturnType<typeof phoneOf>) {
   }
 }
 
+/** Opens a workout, and waits until its countdown is over. `run` moves the phone. */
+async function startWorkout(model: '开始跑步' | '开始骑行', { kept = false } = {}) {
+  const target = `/pages/sport/runStart?model=${model}&MusicListId=null`
+  const { page, phone } = await visit(target, { signedIn: true, place: START, kept })
+  const run = runner(page, phone)
+  await phone.sees('暂停')
+  return { page, phone, run }
+}
+
 const shownDistance = async (page: Page) => Number(await page.locator('.run-panel .distance').textContent())
 
 test('a user starts a run in the sport tab, ends it and sees its result', async () => {
@@ -60,12 +69,7 @@ test('a user starts a run in the sport tab, ends it and sees its result', async 
 })
 
 test('a user can resume a run that the servers refuse to save', async () => {
-  const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
-    signedIn: true,
-    place: START,
-  })
-  const run = runner(page, phone)
-  await phone.sees('暂停')
+  const { page, phone, run } = await startWorkout('开始跑步')
   await run(6)
   await phone.tap('暂停')
   let saved = 0
@@ -85,13 +89,7 @@ test('a user can resume a run that the servers refuse to save', async () => {
 })
 
 test("a user's run loses no distance when the network is lost and the app reloads", async () => {
-  const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
-    signedIn: true,
-    place: START,
-    kept: true,
-  })
-  const run = runner(page, phone)
-  await phone.sees('暂停')
+  const { page, phone, run } = await startWorkout('开始骑行', { kept: true })
   await run(2)
   await phone.isKept()
   await phone.loseNetwork()
@@ -113,13 +111,7 @@ test("a user's run loses no distance when the network is lost and the app reload
 })
 
 test("a user's run is still recorded if the app reloads while its settings are open", async () => {
-  const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
-    signedIn: true,
-    place: START,
-    kept: true,
-  })
-  const run = runner(page, phone)
-  await phone.sees('暂停')
+  const { page, phone, run } = await startWorkout('开始骑行', { kept: true })
   await run(2)
   await phone.isKept()
   await phone.tap('跑步设置')
@@ -133,12 +125,7 @@ test("a user's run is still recorded if the app reloads while its settings are o
 })
 
 test("a user's run that ends offline is saved with its whole distance once the network is back", async () => {
-  const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
-    signedIn: true,
-    place: START,
-  })
-  const run = runner(page, phone)
-  await phone.sees('暂停')
+  const { page, phone, run } = await startWorkout('开始跑步')
   await run(2)
   await phone.loseNetwork()
   await run(20)
@@ -156,12 +143,7 @@ test.each([
   ['signs in', false],
   ['reloads the app and signs in', true],
 ])('a user whose session expires during a run %s at the end, and the whole run is saved', async (_, reloads) => {
-  const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
-    signedIn: true,
-    place: START,
-  })
-  const run = runner(page, phone)
-  await phone.sees('暂停')
+  const { page, phone, run } = await startWorkout('开始骑行')
   await run(6)
   // Changes only requests that have a token. The servers take a request without a token for a guest's, not for one
   // whose session has expired.
