@@ -23,7 +23,7 @@ export interface Address {
   isDefault: boolean
 }
 
-export const addresses = recordsOfPeople<Address>()
+const addresses = recordsOfPeople<Address>()
 let lastId = 0
 
 /** A person's addresses, the default one first. */

@@ -10,7 +10,7 @@ export interface Player {
   phone: string
 }
 
-export const players = recordsOfPeople<Player>()
+const players = recordsOfPeople<Player>()
 
 export const playersOf = (person: number) => players.filter(player => player.person === person)
 

@@ -18,7 +18,7 @@ export interface Transaction {
   event?: number
 }
 
-export const transactions = recordsOfPeople<Transaction>()
+const transactions = recordsOfPeople<Transaction>()
 
 export function addTransaction(
   person: number,

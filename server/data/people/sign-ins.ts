@@ -15,7 +15,7 @@ interface SignIn {
   day: string
   time: Date
 }
-export const signIns = recordsOfPeople<SignIn>()
+const signIns = recordsOfPeople<SignIn>()
 
 export const signInsOf = (person: number) => signIns.filter(signIn => signIn.person === person)
 

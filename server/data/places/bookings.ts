@@ -41,7 +41,7 @@ const MINUTES_TO_PAY = 5
 const TICKET_DAYS = 30
 
 export const bookings: Booking[] = []
-export const reservations = recordsOfPeople<Reservation>({ outliveAccount: true })
+const reservations = recordsOfPeople<Reservation>({ outliveAccount: true })
 
 /** A person's bookings, the newest first. */
 export const bookingsOf = (person: number) => bookings.filter(({ order }) => order.person === person).reverse()

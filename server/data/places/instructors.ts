@@ -158,7 +158,7 @@ export const instructors: Instructor[] = [
 /** The sports that instructors teach. Endpoints name a sport by its position here, from 1. */
 export const taughtSports = [...new Set(instructors.map(({ sport }) => sport))]
 
-export const lessons = recordsOfPeople<Lesson>()
+const lessons = recordsOfPeople<Lesson>()
 
 export const instructorOf = (id: number) =>
   instructors.find(instructor => instructor.id === id) ?? refuse('指导员不存在')

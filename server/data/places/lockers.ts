@@ -27,7 +27,7 @@ export const cabinets: Cabinet[] = [
   { id: 'WC02', name: '望潮桥南跑步驿站', token: 'bridge', compartments: 12 },
 ]
 
-export const lockerRentals = recordsOfPeople<LockerRental>()
+const lockerRentals = recordsOfPeople<LockerRental>()
 
 /** The lockers that a person uses or has used, the newest first. */
 export const lockerRentalsOf = (person: number) => lockerRentals.filter(rental => rental.person === person).reverse()

@@ -60,7 +60,7 @@ export const coupons: Coupon[] = [
   { id: 8, shop: shopOf(1), name: '会员专享', worth: { off: 15 }, from: 99, isForMembers: true, holds: { days: 90 } },
 ]
 
-export const heldCoupons = recordsOfPeople<HeldCoupon>({ outliveAccount: true })
+const heldCoupons = recordsOfPeople<HeldCoupon>({ outliveAccount: true })
 
 /** Ids of received coupons begin here, so that they differ from those of the coupons on offer. */
 let lastHeldId = 9000

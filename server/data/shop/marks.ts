@@ -13,7 +13,7 @@ interface Mark {
   time: Date
 }
 
-export const marks = recordsOfPeople<Mark>()
+const marks = recordsOfPeople<Mark>()
 
 /** A person's favourite goods, followed shops or seen goods, the newest first. */
 export const marksOf = (person: number, kind: MarkKind) =>

@@ -37,7 +37,7 @@ export function stateOf({ state, due, until }: Order): OrderState {
 export const isHeld = (order: Order) => ['unpaid', 'paid', 'used', 'expired'].includes(stateOf(order))
 
 /** All orders that were ever placed. */
-export const orders = recordsOfPeople<Order>({ outliveAccount: true })
+const orders = recordsOfPeople<Order>({ outliveAccount: true })
 
 let lastId = 1000
 

@@ -17,7 +17,7 @@ export interface Review {
   time: Date
 }
 
-export const reviews = recordsOfPeople<Review>()
+const reviews = recordsOfPeople<Review>()
 
 export function addReview(given: Omit<Review, 'id' | 'time'>, time = new Date()) {
   const review: Review = { id: reviews.length + 1, ...given, time }

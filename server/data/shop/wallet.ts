@@ -44,7 +44,7 @@ export type Bill = Cause & {
   time: Date
 }
 
-export const bills = recordsOfPeople<Bill>({ outliveAccount: true })
+const bills = recordsOfPeople<Bill>({ outliveAccount: true })
 let lastId = 500
 
 /** Adds up hundredths of a yuan, so that the sum is exact. */
@@ -66,7 +66,7 @@ export const moneyAfter = (row: Bill) => {
   return sumOf(rows.slice(rows.indexOf(row)))
 }
 
-export const accounts = recordsOfPeople<PayAccount>({ outliveAccount: true })
+const accounts = recordsOfPeople<PayAccount>({ outliveAccount: true })
 export const accountsOf = (person: number) => accounts.filter(account => account.person === person).reverse()
 
 export function addAccount(given: Omit<PayAccount, 'id' | 'cardType'>, cardType: 0 | 1 = 0) {

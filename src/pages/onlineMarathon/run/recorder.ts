@@ -64,4 +64,3 @@ export function createRecorder(run: StoredRun) {
     },
   }
 }
-export type Recorder = ReturnType<typeof createRecorder>
