@@ -319,8 +319,10 @@ test.each([
   expect(count(loop, 6 * loop)).toBe(counts)
 })
 
-test('counts no horse stance while the user only stands in front of a phone on the floor', () => {
-  const { start } = EXERCISES.horseStep
+test('counts a high horse stance, but none while the user only stands in front of a phone on the floor', () => {
+  const { steps, start } = EXERCISES.horseStep
+  const high = blend(start!, steps[0], 0.6)
+  expect(countsOf('horseStep', { steps: [high], start })(0, 5)).toBe(4)
   expect(countsOf('horseStep', { steps: [start!] }, seeFromFloor)(0, 5)).toBe(0)
 })
 

@@ -13,7 +13,7 @@ import {
   type Body,
   type Side,
 } from '../body'
-import { hold } from '../rules'
+import { hold, type CountingRule } from '../rules'
 import type { Exercise } from './exercise'
 import { hipsAreLow, liesWithKneesBent, ready, straight, trunkSlope, within } from './postures'
 
@@ -42,6 +42,15 @@ const planks = (body: Body) =>
       // Excludes a user who stands with a hand on the hip: all other angles are the same as in a plank.
       includedAngle(side.elbow, side.wrist, side.hip) > 90,
   ) && body.whole
+
+/**
+ * Counts the seconds of a horse stance, even if the knees aren't bent far. To a phone on the floor, close to the user,
+ * the hips look low even at the start, while the user stands: they must then be lower to count.
+ */
+const horseStance: CountingRule = start => {
+  const limit = hipsAreLow(start, 0.9) ? 0.7 : 0.8
+  return hold(body => ready(body) && hipsAreLow(body, limit) && !hipsAreLow(body, 0))(start)
+}
 
 const outAndStraight = (angle: number, from: number) => angle >= from && angle < 180
 
@@ -75,7 +84,7 @@ export const holds = {
     title: '侧身蹲马步',
     dankcal: 0.43,
     start: ready,
-    rule: hold(body => ready(body) && hipsAreLow(body, 0.7) && !hipsAreLow(body, 0)),
+    rule: horseStance,
     outline: 'p4.png',
     voice: 'horseStep',
     strict: true,
