@@ -15,7 +15,9 @@ export function createSounds() {
       if (on) startBgMusic({ musicUrl: 'bgm1.mp3', looper: true, volume: 0.3 })
       else stopBgMusic()
     },
-    /** Ends the sounds, but lets the user hear the current words to their end, such as "训练结束" on the result's page. */
-    close: () => (voice.paused ? voice.destroy() : voice.on('ended', () => voice.destroy())),
+    /** Ends the sounds. If the session is over, the user still hears its last words, "训练结束", on the result's page. */
+    close(isOver: boolean) {
+      setTimeout(voice.destroy, isOver ? 1500 : 0)
+    },
   }
 }
