@@ -93,7 +93,8 @@ test('a user founds a community, renames it and creates its first activity', asy
   const upload = await phone.holdBack('upload')
   await pick('添加活动海报')
   await pick('添加详情页图')
-  // Both pictures must stay if the user looks at the first page again during the upload.
+  // If the user looks at the first page again during the upload, both pictures must stay, and nothing is sent.
+  await phone.tap('完成')
   await phone.back()
   await phone.tap('下一步')
   upload()
