@@ -105,7 +105,7 @@ async function shoot({ path, person = people[0]!, showsVideo, use }: Screen) {
   if (!showsVideo) await context.clock.install()
   const page = await context.newPage()
   await page.goto(`${server.address}/#${path}`)
-  const phone = phoneOf(page, context)
+  const phone = phoneOf(page, context, showsVideo)
   await use?.(phone, page)
   if (!showsVideo) {
     await phone.wait(5)

@@ -16,9 +16,15 @@ const callsOf = (endpoint: string) => new RegExp(`/${endpoint}(\\?|$)`)
  * A phone in the hands of a user. Words are found only where they are visible, not on covered pages. Every action waits
  * until no page or sheet is moving, also if the test uses `page` directly or acts in an embedded web page.
  */
-export function phoneOf(page: Page, context: BrowserContext) {
-  const rest = () =>
-    page.waitForFunction(moving => !document.querySelector(moving), `${MOVING_SELECTOR}, ${SETTLING_SELECTOR}`)
+export function phoneOf(page: Page, context: BrowserContext, hasRealClock = false) {
+  const untilGone = (selector: string) => page.waitForFunction(found => !document.querySelector(found), selector)
+  /** Waits until no page or sheet is moving, and until the app ignores no taps. */
+  async function rest() {
+    await untilGone(MOVING_SELECTOR)
+    if (hasRealClock) await untilGone(SETTLING_SELECTOR)
+    // The app may ignore taps for most of a second. It measures that with the phone's clock, which can be moved forward.
+    else while (await page.locator(SETTLING_SELECTOR).count()) await page.clock.runFor(100)
+  }
   void page.addLocatorHandler(page.locator(`body:has(${MOVING_SELECTOR}), ${SETTLING_SELECTOR} body`), rest, {
     noWaitAfter: true,
   })

@@ -86,7 +86,7 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
   await page.goto(`${home}/${target && `#${target}`}`)
   return {
     page,
-    phone: phoneOf(page, context),
+    phone: phoneOf(page, context, !!video),
     /** Sends a request as this user, but without the app, as if they had done something on another device. */
     send: (path: string, fields: object) =>
       fetch(server.servers + path, {
